@@ -1,0 +1,187 @@
+import { config } from '@/config'
+import { http, transportCodes, TransportError } from '@/platform/http'
+import { askDialog, confirmDialog, toast } from '@/platform/messages'
+import { getCurrentPagePath, openPage, pageAddress, pagePath, replacePage } from '@/platform/page'
+import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
+import { withParams } from './queryString'
+
+/** The envelope of every answer. */
+export interface ApiResponse<Data = unknown> {
+  code: number | string
+  success: boolean
+  message: string
+  data: Data
+  /** Rows of all pages, in paged lists. */
+  total?: number
+}
+
+export interface RequestOptions {
+  url: string
+  method?: string
+  data?: unknown
+  params?: Record<string, unknown>
+  headers?: Record<string, unknown>
+  header?: Record<string, unknown>
+  timeout?: number
+  /** Set by the client itself on the one repeat of a refused call. */
+  _retry?: boolean
+}
+
+const homePage = '/pages/home/index'
+const oneTapPage = '/pages/login/index'
+const phonePage = '/pages/login/MobileLogin'
+const bindPhonePage = '/pages/Setting/BindPhone'
+
+/** Pages that make no sense signed out: an expired login leads to the sign-in page at once. */
+const loginRequiredPages = [
+  '/pages/message/index',
+  '/pages/profile/index',
+  '/pages/ShoppingCart/index',
+  '/pages/group/GroupTypeSelection',
+  '/pages/release/release',
+  '/pages/circle/PublishArticle',
+  '/pages/CreateStall/index',
+  '/pages/StallCenter/index',
+]
+
+/** The one road to the backend. Says transport and server failures itself; callers only stop their spinners. */
+export async function request<Data = unknown>(options: RequestOptions): Promise<ApiResponse<Data>> {
+  const { isToken, skipRefreshToken, ...headers } = { ...options.headers, ...options.header }
+  const token = getAccessToken()
+  if (token && isToken !== false) headers.Authorization = `Bearer ${token}`
+
+  const { status, body } = await http({
+    method: (options.method ?? 'GET').toUpperCase(),
+    url: config.baseUrl + withParams(options.url, options.params),
+    headers: headers as Record<string, string>,
+    body: options.data,
+    timeout: options.timeout ?? 10000,
+  }).catch((error: TransportError) => {
+    const text = transportTexts[error.errCode]
+    if (text) toast(text)
+    throw error
+  })
+
+  if (isRefusal(status)) return handleRefusal(options, skipRefreshToken === true)
+  if (status === 500) return fail('服务器内部错误', '500')
+  if (status !== 200) return fail('数据异常', status)
+
+  // A hotel's sign-in page or a proxy may answer 200 with something that is no envelope.
+  const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
+  if (isRefusal(Number(answer.code))) return handleRefusal(options, skipRefreshToken === true)
+  if (answer.success === true) return answer as ApiResponse<Data>
+  const message = answer.message || '请求失败'
+  return fail(message, message)
+}
+
+const transportTexts: Record<number, string> = {
+  [transportCodes.badAddress]: '地址不合法',
+  [transportCodes.interrupted]: '网络中断',
+  [transportCodes.systemFailure]: '系统异常',
+}
+
+const isRefusal = (code: number) => code === 401 || code === 403
+
+function fail(text: string, reason: unknown): never {
+  toast(text)
+  throw reason
+}
+
+async function handleRefusal<Data>(options: RequestOptions, isRenewal: boolean): Promise<ApiResponse<Data>> {
+  if (bindPhoneGate()) throw '请先绑定手机号'
+  if (options._retry || isRenewal) {
+    handleSessionExpired()
+    throw '登录已过期'
+  }
+  try {
+    await refreshAccessToken()
+  } catch (reason) {
+    if (!keepsSession(reason)) handleSessionExpired()
+    throw reason || '登录已过期'
+  }
+  return request<Data>({ ...options, _retry: true })
+}
+
+const sessionReplaced = '登录状态已改变，请重试'
+
+/**
+ * Without an answer nobody refused the login: it stays, and so does the page the user is writing on.
+ * The same when the user signed out or changed the account while the renewal ran.
+ */
+const keepsSession = (reason: unknown) =>
+  reason instanceof TransportError ||
+  reason === sessionReplaced ||
+  reason === '500' ||
+  (typeof reason === 'number' && reason >= 500)
+
+let bindPhoneAsked = false
+
+/** A user without a phone number is asked to bind one instead of being signed out. */
+function bindPhoneGate() {
+  const user = getAccessToken() && useUserStore().getUserInfo()
+  if (!user || user.phone) return false
+  const page = pagePath(getCurrentPagePath())
+  if ([bindPhonePage, oneTapPage, phonePage, '/pages/login/SetPassword'].includes(page)) return false
+  if (!bindPhoneAsked) void askToBindPhone()
+  return true
+}
+
+async function askToBindPhone() {
+  bindPhoneAsked = true
+  const { confirm } = await askDialog({
+    title: '绑定手机号',
+    text: '当前账号还未绑定手机号，请先完成手机号绑定',
+    confirmText: '去绑定',
+  })
+  bindPhoneAsked = false
+  if (confirm) await openPage(bindPhonePage)
+}
+
+let renewal: Promise<unknown> | undefined
+
+/** One renewal at a time; every refused call waits for the same one. */
+function refreshAccessToken() {
+  renewal ??= renewTokens().finally(() => (renewal = undefined))
+  return renewal
+}
+
+async function renewTokens() {
+  const sent = getRefreshToken()
+  if (!sent) throw new Error('本地没有 refreshToken')
+  const { data } = await request<string | { accessToken?: string; refreshToken?: string } | null>({
+    url: '/v1/system/user/refreshToken',
+    method: 'POST',
+    data: { refreshToken: sent },
+    headers: { isToken: false, skipRefreshToken: true },
+  })
+  const tokens = typeof data === 'string' ? { accessToken: data } : data
+  if (!tokens?.accessToken) throw new Error('刷新 token 接口没有返回新的 accessToken')
+  if (getRefreshToken() !== sent) throw sessionReplaced
+  setAccessToken(tokens.accessToken)
+  if ('refreshToken' in tokens && tokens.refreshToken) setRefreshToken(tokens.refreshToken)
+}
+
+let expiryHandled = false
+
+function handleSessionExpired() {
+  if (expiryHandled) return
+  const address = getCurrentPagePath() || homePage
+  if ([oneTapPage, phonePage].some((page) => address.includes(page))) return
+  expiryHandled = true
+  void leaveExpiredSession(address).finally(() => (expiryHandled = false))
+}
+
+async function leaveExpiredSession(address: string) {
+  const toSignIn = () => replacePage(signInAddress(address))
+  if (loginRequiredPages.some((page) => address.includes(page))) {
+    useUserStore().logout()
+    return toSignIn()
+  }
+  const confirmed = await confirmDialog('登录已过期，请重新登录后继续操作')
+  useUserStore().logout()
+  if (confirmed) await toSignIn()
+}
+
+/** The phone sign-in page, which leads back to the given address. */
+export const signInAddress = (redirect: string) => pageAddress(phonePage, { redirect })

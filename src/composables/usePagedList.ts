@@ -1,0 +1,99 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { ApiResponse } from '@/api/request'
+import { sameId, type Id } from '@/utils/sameId'
+
+export interface PagedListOptions<Row, Data = Row[]> {
+  load: (page: number, size: number) => Promise<ApiResponse<Data>>
+  size?: number
+  /** Where the rows stand in the answer, when its data is not the list itself. */
+  rowsOf?: (data: Data) => Row[]
+  /** What ends the list: a page with fewer rows than asked (the rule), as many rows as `total` says, or nothing. */
+  end?: 'short page' | 'total' | 'never'
+  /** Empties the list when a refresh starts; otherwise the old rows stay until the answer comes. */
+  emptyFirst?: boolean
+}
+
+/**
+ * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older question are
+ * dropped, and a refresh always starts at page 1, also while a page is on its way.
+ */
+export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: PagedListOptions<Row, Data>) {
+  const { load, size = 10, end = 'short page', emptyFirst = false } = options
+  const rowsOf = options.rowsOf ?? ((data: Data) => data as unknown as Row[])
+
+  const rows = shallowRef<Row[]>([])
+  const total = ref(0)
+  const loading = ref(false)
+  const loaded = ref(false)
+  const finished = ref(false)
+  const failed = ref(false)
+  let page = 0
+  let question = 0
+
+  async function ask(next: number) {
+    const asked = ++question
+    loading.value = true
+    failed.value = false
+    try {
+      const answer = await load(next, size)
+      if (asked !== question) return
+      const fresh = rowsOf(answer.data) ?? []
+      rows.value = next === 1 ? fresh : [...rows.value, ...fresh]
+      total.value = answer.total ?? rows.value.length
+      page = next
+      loaded.value = true
+      finished.value = hasEnded(fresh.length)
+    } catch {
+      // The request layer has told the user; the same page is asked again next time.
+      if (asked === question) failed.value = true
+    } finally {
+      if (asked === question) loading.value = false
+    }
+  }
+
+  function hasEnded(arrived: number) {
+    if (end === 'never') return arrived === 0
+    if (end === 'total') return rows.value.length >= total.value || arrived === 0
+    return arrived < size
+  }
+
+  /** Starts again at page 1. */
+  async function refresh() {
+    if (emptyFirst) {
+      rows.value = []
+      loaded.value = false
+    }
+    await ask(1)
+  }
+
+  /** The next page, unless one is on its way or there is none. */
+  async function more() {
+    if (!loading.value && !finished.value) await ask(page + 1)
+  }
+
+  /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
+  function reset() {
+    question++
+    page = 0
+    rows.value = []
+    loading.value = loaded.value = finished.value = failed.value = false
+  }
+
+  const find = (id: Id) => rows.value.find((row) => sameId(row.id, id))
+
+  const change = (id: Id, part: Partial<Row>) =>
+    void (rows.value = rows.value.map((row) => (sameId(row.id, id) ? { ...row, ...part } : row)))
+
+  const remove = (id: Id) => void (rows.value = rows.value.filter((row) => !sameId(row.id, id)))
+
+  /** Loading before anything has arrived, failed with nothing to show, empty, or ready. */
+  const state = computed(() => {
+    if (rows.value.length) return 'ready'
+    if (failed.value) return 'failed'
+    return loaded.value ? 'empty' : 'loading'
+  })
+
+  return { rows, total, loading, loaded, finished, failed, state, refresh, more, reset, find, change, remove }
+}
+
+export type PagedList = Pick<ReturnType<typeof usePagedList>, 'loading' | 'finished' | 'failed' | 'more' | 'state'>

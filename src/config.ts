@@ -1,0 +1,27 @@
+const { env } = import.meta
+
+/** The server's origin; a browser build is served by the backend's own host unless told otherwise. */
+const serverOrigin = env.VITE_SERVER_ORIGIN || globalThis.location?.origin || 'http://localhost:5173'
+
+export const config = {
+  baseUrl: `${serverOrigin}/app`,
+  appInfo: {
+    name: 'Pellu',
+    version: '1.0.0',
+    logo: '/static/images/logo/72x72.png',
+    OfficialWebsite: env.VITE_OFFICIAL_WEBSITE ?? '',
+  },
+  aliAuth: {
+    androidSecret: env.VITE_ALI_AUTH_ANDROID_SECRET ?? '',
+    iosSecret: env.VITE_ALI_AUTH_IOS_SECRET ?? '',
+  },
+  /** 19 ASCII characters, the same in every build whose share commands are to be read by the others. */
+  shareCommandKey: env.VITE_SHARE_COMMAND_KEY ?? 'pellu-share-command',
+  map: {
+    origin: env.VITE_MAP_ORIGIN ?? `${serverOrigin}/map`,
+    key: env.VITE_MAP_KEY ?? '',
+  },
+}
+
+/** The build's version name: what the update check compares with the server's latest record. */
+export const buildVersion = '1.2.39'

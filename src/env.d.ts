@@ -1,0 +1,17 @@
+/// <reference types="vite/client" />
+
+/** True in a phone build: the shell's plugins are there, the device panel is not. */
+declare const __PHONE__: boolean
+
+interface ImportMetaEnv {
+  /** Origin of the backend; the page's own origin when missing. */
+  readonly VITE_SERVER_ORIGIN?: string
+  readonly VITE_OFFICIAL_WEBSITE?: string
+  readonly VITE_ALI_AUTH_ANDROID_SECRET?: string
+  readonly VITE_ALI_AUTH_IOS_SECRET?: string
+  readonly VITE_SHARE_COMMAND_KEY?: string
+  /** Public half (JWK text) of the key that signs hot-update packages. */
+  readonly VITE_PACKAGE_PUBLIC_KEY?: string
+  readonly VITE_MAP_ORIGIN?: string
+  readonly VITE_MAP_KEY?: string
+}

@@ -1,0 +1,2 @@
+/** What runs once the first page is on its way. */
+export function launch() {}

@@ -1,0 +1,44 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+
+/** Events that any part of the app may send or hear, with their payloads. */
+export interface AppEvents {
+  /** An access token was stored: by a sign-in or by a renewal. */
+  login: undefined
+  logout: undefined
+  'tab-bar-unread-refresh': undefined
+  'message-notification-count-change': { likeCollect: number; follow: number; commentAt: number }
+  'chat-offline-sync-start': undefined
+  'chat-offline-sync-done': { skipped?: boolean; reason?: string; savedCount?: number; error?: unknown }
+  'private-chat-messages-cleared': unknown
+  'group-chat-messages-cleared': unknown
+  confirm: { message: string }
+  selectGift: unknown
+  StallSelectGift: unknown
+}
+
+type Handler = (payload: never) => void
+
+const handlers = new Map<keyof AppEvents, Set<Handler>>()
+
+export function emitAppEvent<Name extends keyof AppEvents>(
+  name: Name,
+  ...[payload]: AppEvents[Name] extends undefined ? [] : [AppEvents[Name]]
+) {
+  for (const handler of [...(handlers.get(name) ?? [])]) {
+    try {
+      handler(payload as never)
+    } catch (error) {
+      console.error(`A listener of "${name}" failed`, error)
+    }
+  }
+}
+
+/** Listens until the returned function is called; inside a component, until it is unmounted at the latest. */
+export function onAppEvent<Name extends keyof AppEvents>(name: Name, handler: (payload: AppEvents[Name]) => void) {
+  const listeners = handlers.get(name) ?? new Set()
+  handlers.set(name, listeners)
+  listeners.add(handler as Handler)
+  const off = () => void listeners.delete(handler as Handler)
+  if (getCurrentScope()) onScopeDispose(off)
+  return off
+}

@@ -1,0 +1,40 @@
+/** What a page is opened with. Records travel as JSON text; missing values are left out. */
+export type PageQuery = Record<string, unknown>
+
+/** "/pages/a/b?x=1" from a path (with or without a query of its own) and the values to add, encoded here and nowhere else. */
+export function pageAddress(path: string, query: PageQuery = {}) {
+  const pairs = Object.entries(query)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`)
+  const address = path.startsWith('/') ? path : `/${path}`
+  if (!pairs.length) return address
+  return address + (address.includes('?') ? '&' : '?') + pairs.join('&')
+}
+
+export const pagePath = (address: string) => {
+  const path = address.replace(/[?#].*$/, '')
+  return path.startsWith('/') || !path ? path : `/${path}`
+}
+
+/** The one place where query values are decoded. A value that can't be decoded arrives as it is. */
+export function pageQuery(address: string): Record<string, string> {
+  const text = address.split('?').slice(1).join('?')
+  const query: Record<string, string> = {}
+  for (const pair of text.split('&')) {
+    if (!pair) continue
+    const at = pair.indexOf('=')
+    const [key, value] = at < 0 ? [pair, ''] : [pair.slice(0, at), pair.slice(at + 1)]
+    query[decode(key)] = decode(value)
+  }
+  return query
+}
+
+const asText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

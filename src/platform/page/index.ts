@@ -1,0 +1,18 @@
+export { pageAddress, pagePath, pageQuery, type PageQuery } from './address'
+export type { PageChannel } from './channel'
+export {
+  goBack,
+  goBackTo,
+  openPage,
+  openRoute,
+  pressBack,
+  relaunch,
+  replacePage,
+  setNavigationRules,
+  startNavigation,
+  switchTab,
+  type NavigationKind,
+  type OpenOptions,
+} from './navigation'
+export { getCurrentPagePath, useRoutes, type Motion, type PageRoute } from './stack'
+export { onBackPress, onPageHide, onPageShow, usePage } from './usePage'

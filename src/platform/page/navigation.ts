@@ -1,0 +1,197 @@
+import { pageAddress, pagePath, type PageQuery } from './address'
+import { addressFromBar, currentPages, moveHistory, onUserMove, pushHistory, replaceHistory } from './browserHistory'
+import type { PageChannel } from './channel'
+import { coveringPage, createEntry, routeOf, stack, tabEntry, tabs, topPage } from './stack'
+import type { Animation, Motion, PageEntry } from './stack'
+
+export interface OpenOptions {
+  animation?: Animation
+  duration?: number
+  /** Listeners for what the opened page reports back. */
+  events?: Record<string, (payload: never) => void>
+}
+
+export type NavigationKind = 'open' | 'replace' | 'relaunch' | 'switchTab' | 'back'
+
+/** Rules of the whole app: may replace the motion of an opening, and hear of every finished navigation. */
+interface NavigationRules {
+  motion?: (kind: 'open' | 'replace', path: string, asked: Motion | undefined) => Motion | undefined
+  finished?: (kind: NavigationKind) => void
+}
+
+let rules: NavigationRules = {}
+export const setNavigationRules = (given: NavigationRules) => void (rules = given)
+
+/** One navigation after the other, so that push, back, push ends where the user meant. */
+let queue: Promise<unknown> = Promise.resolve()
+function inTurn<Result>(navigate: () => Result | Promise<Result>): Promise<Result> {
+  const turn = queue.then(navigate)
+  queue = turn.catch(() => undefined)
+  return turn
+}
+
+const askedMotion = (options: OpenOptions): Motion | undefined =>
+  options.animation && { animation: options.animation, duration: options.duration ?? 260 }
+
+/** Opens a page on top of the stack. Resolves with the line to it; rejects when there is no such page. */
+export function openPage(path: string, query?: PageQuery, options: OpenOptions = {}): Promise<PageChannel> {
+  return inTurn(() => {
+    const address = pageAddress(path, query)
+    if (routeOf(address).tab) throw new Error(`"${path}" is a tab page: switch to it`)
+    const entry = createEntry(address, rules.motion?.('open', pagePath(address), askedMotion(options)))
+    for (const [event, listener] of Object.entries(options.events ?? {})) entry.toPage.on(event, listener)
+    leaveFocus()
+    stack.push(entry)
+    pushHistory(stack)
+    rules.finished?.('open')
+    return entry.toPage
+  })
+}
+
+/** Puts a page in the place of the one on top; a tab page is switched to instead. */
+export function replacePage(path: string, query?: PageQuery, options: OpenOptions = {}): Promise<void> {
+  const address = pageAddress(path, query)
+  return inTurn(async () => {
+    if (routeOf(address).tab) return showTab(address)
+    const entry = createEntry(address, rules.motion?.('replace', pagePath(address), askedMotion(options)))
+    leaveFocus()
+    const replaced = stack.pop()
+    if (replaced?.route.tab) tabs.delete(replaced.path)
+    stack.push(entry)
+    replaceHistory(stack)
+    rules.finished?.('replace')
+  })
+}
+
+/** Closes everything, tab pages too, and starts again on one page. */
+export function relaunch(path: string, query?: PageQuery): Promise<void> {
+  const address = pageAddress(path, query)
+  return inTurn(async () => {
+    const route = routeOf(address)
+    await moveHistory(1 - stack.length)
+    leaveFocus()
+    tabs.clear()
+    stack.splice(0, stack.length, route.tab ? tabEntry(address) : createEntry(address))
+    replaceHistory(stack)
+    rules.finished?.('relaunch')
+  })
+}
+
+/** Closes every page above the tabs and shows one of them as it was left. */
+export const switchTab = (path: string): Promise<void> => inTurn(() => showTab(path))
+
+async function showTab(path: string) {
+  const entry = tabEntry(path)
+  await moveHistory(1 - stack.length)
+  leaveFocus()
+  stack.splice(0, stack.length, entry)
+  replaceHistory(stack)
+  rules.finished?.('switchTab')
+}
+
+/** Opens a page by whatever way its kind needs: tab pages by switching, all others on top. */
+export const openRoute = (path: string, query?: PageQuery): Promise<unknown> =>
+  routeOf(path).tab ? switchTab(path) : openPage(path, query)
+
+/**
+ * Goes back, stopping at the lowest page. With nothing beneath it goes to the home tab.
+ * Resolves with false when the page held itself.
+ */
+export const goBack = (pages = 1): Promise<boolean> =>
+  inTurn(async () => {
+    if (isHeld('code')) return false
+    const steps = Math.min(pages, stack.length - 1)
+    if (!steps) {
+      if (!topPage()?.route.tab) await showTab(homePath)
+      return true
+    }
+    await moveHistory(-steps)
+    dropPages(steps)
+    return true
+  })
+
+/** Back to the nearest open page with one of these paths; false when none is open. */
+export function goBackTo(...paths: string[]): Promise<boolean> {
+  const wanted = paths.map(pagePath)
+  for (let steps = 1; steps < stack.length; steps++) {
+    if (wanted.includes(stack[stack.length - 1 - steps]!.path)) return goBack(steps)
+  }
+  return Promise.resolve(false)
+}
+
+/** The user's back: the bar's arrow and the phone's key. Resolves with false when the app itself should be left. */
+export async function pressBack(): Promise<boolean> {
+  if (isHeld('user')) return true
+  if (stack.length === 1 && topPage()?.route.tab) return false
+  await inTurn(async () => {
+    if (stack.length === 1) return showTab(homePath)
+    await moveHistory(-1)
+    dropPages(1)
+  })
+  return true
+}
+
+let homePath = ''
+
+/** Builds the stack from the address bar and follows the browser's buttons from then on. */
+export function startNavigation(entryPath: string) {
+  homePath = entryPath
+  stack.splice(0, stack.length, ...restoredPages())
+  replaceHistory(stack)
+  onUserMove(() => void inTurn(followBrowser))
+}
+
+function restoredPages(): PageEntry[] {
+  const address = addressFromBar()
+  const pages = currentPages()
+  try {
+    if (pages.length && pages[pages.length - 1]!.address === address) return pages.map(restored)
+    if (address) return [restored({ address })]
+  } catch (error) {
+    console.warn('The address leads to no page', error)
+  }
+  return [tabEntry(homePath)]
+}
+
+const restored = ({ id, address }: { id?: string; address: string }) =>
+  routeOf(address).tab ? tabEntry(address, id) : createEntry(address, { animation: 'none', duration: 0 }, id)
+
+async function followBrowser() {
+  const pages = currentPages()
+  if (!pages.length) return followTypedAddress()
+  const kept = pages.filter((page, index) => stack[index]?.id === page.id).length
+  const isBack = kept === pages.length && kept < stack.length
+  if (isBack) {
+    const steps = stack.length - kept
+    if (isHeld('user')) return moveHistory(steps)
+    return dropPages(steps)
+  }
+  leaveFocus()
+  stack.splice(kept, stack.length - kept, ...pages.slice(kept).map(restored))
+  rules.finished?.('open')
+}
+
+/** Somebody typed or followed an address: the browser has made a history entry for it already. */
+function followTypedAddress() {
+  const address = addressFromBar()
+  try {
+    if (routeOf(address).tab) stack.splice(0, stack.length, tabEntry(address))
+    else stack.push(createEntry(address))
+  } catch (error) {
+    console.warn('The address leads to no page', error)
+  }
+  replaceHistory(stack)
+  rules.finished?.('open')
+}
+
+function dropPages(count: number) {
+  leaveFocus()
+  stack.splice(stack.length - count, count)
+  coveringPage.value = topPage()?.id
+  rules.finished?.('back')
+}
+
+const isHeld = (by: 'user' | 'code') => [...(topPage()?.backGuards ?? [])].reverse().some((guard) => guard(by))
+
+/** Closes the soft keyboard: the field it writes to is about to be covered. */
+const leaveFocus = () => (document.activeElement as HTMLElement | null)?.blur?.()

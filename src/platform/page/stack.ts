@@ -1,0 +1,91 @@
+import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
+import { pagePath, pageQuery } from './address'
+import { createChannel, type PageChannel } from './channel'
+
+export type Animation = 'zoom-out' | 'zoom-fade-out' | 'slide-in-right' | 'none'
+
+export interface Motion {
+  animation: Animation
+  duration: number
+}
+
+export interface PageRoute {
+  path: string
+  title: string
+  tab: boolean
+  motion: Motion
+  /** Loads the page's component. */
+  load: () => Promise<Component>
+}
+
+/** A page at its place in the history. The same address can be open several times. */
+export interface PageEntry {
+  id: string
+  address: string
+  path: string
+  query: Record<string, string>
+  route: PageRoute
+  motion: Motion
+  /** This page's end of the line to its opener, and the opener's end. */
+  toOpener: PageChannel
+  toPage: PageChannel
+  /** Asked, newest first, before the page is left backwards; true holds the page. */
+  backGuards: BackGuard[]
+}
+
+/** Answers at once: a guard that wants to ask the user holds the page, asks, and goes back by code later. */
+export type BackGuard = (by: 'user' | 'code') => boolean
+
+/** Bottom to top. Never empty once the app has started. */
+export const stack = shallowReactive<PageEntry[]>([])
+
+/** The tab pages that were opened: they stay alive beneath everything. */
+export const tabs = shallowReactive(new Map<string, PageEntry>())
+
+/** The id of the page that covers the ones below it whole: its opening motion has ended. */
+export const coveringPage = shallowRef<string>()
+
+export const topPage = () => stack[stack.length - 1]
+
+/** The full path of the page on top as it was opened, query included; "" when there is none. */
+export const getCurrentPagePath = () => topPage()?.address ?? ''
+
+let findRoute: (path: string) => PageRoute | undefined = () => undefined
+
+export const useRoutes = (lookup: typeof findRoute) => void (findRoute = lookup)
+
+export function routeOf(path: string) {
+  const route = findRoute(pagePath(path))
+  if (!route) throw new Error(`There is no page "${path}"`)
+  return route
+}
+
+let lastId = 0
+const run = Date.now().toString(36)
+
+export function createEntry(address: string, motion?: Motion, id = `${run}-${++lastId}`): PageEntry {
+  const path = pagePath(address)
+  const route = routeOf(path)
+  const { opener, page } = createChannel()
+  return markRaw({
+    id,
+    address,
+    path,
+    query: pageQuery(address),
+    route,
+    motion: motion ?? route.motion,
+    toOpener: page,
+    toPage: opener,
+    backGuards: [],
+  })
+}
+
+/** The kept-alive tab page, or a new one. */
+export function tabEntry(address: string, id?: string) {
+  const path = pagePath(address)
+  const known = tabs.get(path)
+  if (known) return known
+  const entry = createEntry(path, undefined, id)
+  tabs.set(path, entry)
+  return entry
+}

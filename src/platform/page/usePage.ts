@@ -1,0 +1,63 @@
+import { inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { pressBack } from './navigation'
+import { coveringPage, type BackGuard, type PageEntry } from './stack'
+
+export interface PageHandle {
+  entry: PageEntry
+  /** On top of the stack, with the app in the foreground. */
+  shown: Readonly<Ref<boolean>>
+  /** The page's own element; popups are drawn into it. */
+  element: Readonly<Ref<HTMLElement | undefined>>
+}
+
+export const pageKey: InjectionKey<PageHandle> = Symbol('page')
+
+/** The page that the calling component stands on. */
+export function usePage() {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage was called outside a page')
+  const { entry } = page
+  return {
+    path: entry.path,
+    address: entry.address,
+    title: entry.route.title,
+    query: entry.query,
+    /** The line to whoever opened this page. */
+    opener: entry.toOpener,
+    element: page.element,
+    shown: page.shown,
+    /** The user's back, as the bar's arrow sends it. */
+    back: pressBack,
+    /** Draws the page below again, for a page that shrinks or flies away before it closes. */
+    showPageBelow: () => void (coveringPage.value = undefined),
+  }
+}
+
+/** Each time the page comes to the front: when it opens (`returning` false), when it is uncovered, when the app returns. */
+export function onPageShow(show: (event: { returning: boolean }) => void) {
+  const { shown } = inject(pageKey)!
+  let returning = false
+  const tell = () => {
+    show({ returning })
+    returning = true
+  }
+  let mounted = false
+  onMounted(() => {
+    mounted = true
+    if (shown.value) tell()
+  })
+  watch(shown, (now) => now && mounted && tell())
+}
+
+/** Each time the page is covered or the app leaves the foreground. Closing a page is `onUnmounted`. */
+export function onPageHide(hide: () => void) {
+  const { shown } = inject(pageKey)!
+  watch(shown, (now) => now || hide())
+}
+
+/** Asked before the page is left backwards; return true to hold it. */
+export function onBackPress(guard: BackGuard) {
+  const { backGuards } = inject(pageKey)!.entry
+  backGuards.push(guard)
+  onScopeDispose(() => backGuards.splice(backGuards.indexOf(guard), 1))
+}

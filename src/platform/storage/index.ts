@@ -1,0 +1,90 @@
+/**
+ * Key-value storage that answers at once from memory and writes behind.
+ * Values are kept as given: what `get` returns belongs to the storage, so change it only to `set` it again.
+ */
+export interface StorageBackend {
+  readAll(): Promise<[key: string, text: string][]>
+  /** Writes every entry whole or not at all; null removes the key. */
+  write(entries: [key: string, text: string | null][]): Promise<void>
+}
+
+type Slot = { text: string } | { value: unknown }
+
+const slots = new Map<string, Slot>()
+const dirty = new Set<string>()
+let backend: StorageBackend | undefined
+let writing: Promise<void> | undefined
+
+/** Reads everything into memory; called once, before the first page. Without it the storage lives in memory only. */
+export async function loadStorage(from: StorageBackend) {
+  for (const [key, text] of await from.readAll()) if (!slots.has(key)) slots.set(key, { text })
+  backend = from
+  if (dirty.size) scheduleWrite()
+}
+
+export const storage = {
+  get<T>(key: string): T | undefined {
+    const slot = slots.get(key)
+    if (!slot) return undefined
+    if ('value' in slot) return slot.value as T
+    try {
+      const value = JSON.parse(slot.text) as T
+      slots.set(key, { value })
+      return value
+    } catch {
+      // Left as it is, so that nothing overwrites what somebody may still want to rescue.
+      console.warn('Unreadable stored value', key)
+      return undefined
+    }
+  },
+
+  /** True when something is stored under the key, readable or not. */
+  has: (key: string) => slots.has(key),
+
+  keys: () => [...slots.keys()],
+
+  set(key: string, value: unknown) {
+    if (value === undefined) return storage.remove(key)
+    slots.set(key, { value })
+    markDirty(key)
+  },
+
+  remove(key: string) {
+    if (slots.delete(key)) markDirty(key)
+  },
+}
+
+/** Resolves when everything set so far is written (or has failed to be, and waits for the next change). */
+export const storageSettled = async () => {
+  while (writing) await writing
+}
+
+function markDirty(key: string) {
+  dirty.add(key)
+  scheduleWrite()
+}
+
+function scheduleWrite() {
+  if (!backend || writing) return
+  writing = Promise.resolve()
+    .then(writeDirty)
+    .then((written) => {
+      writing = undefined
+      if (written && dirty.size) scheduleWrite()
+    })
+}
+
+async function writeDirty() {
+  const keys = [...dirty]
+  dirty.clear()
+  try {
+    await backend!.write(keys.map((key) => [key, textOf(slots.get(key))]))
+    return true
+  } catch (error) {
+    for (const key of keys) dirty.add(key)
+    console.warn('Storing failed; it is tried again with the next change', error)
+    return false
+  }
+}
+
+const textOf = (slot: Slot | undefined) => (!slot ? null : 'text' in slot ? slot.text : JSON.stringify(slot.value))

@@ -1,0 +1,45 @@
+import { emitAppEvent } from '@/platform/events'
+import { storage } from '@/platform/storage'
+import type { Id } from '@/utils/sameId'
+
+const accessTokenKey = 'token'
+const refreshTokenKey = 'refreshToken'
+const userInfoKey = 'userInfo'
+
+/** The signed-in user as the server sends them. */
+export interface UserInfo {
+  id: Id
+  name?: string
+  phone?: string
+  profilePictureUrl?: string
+  backgroundPictureUrl?: string
+  introduction?: string
+  gender?: number
+  birthday?: string | number
+  attentionCount?: number
+  fansCount?: number
+  likeCount?: number
+  certifyStatus?: number
+  isRealName?: boolean | number
+  myInviteCode?: string
+}
+
+export const getAccessToken = () => storage.get<string>(accessTokenKey) ?? ''
+
+export function setAccessToken(token: string) {
+  storage.set(accessTokenKey, token)
+  emitAppEvent('login')
+}
+
+export function removeAccessToken() {
+  storage.remove(accessTokenKey)
+  emitAppEvent('logout')
+}
+
+export const getRefreshToken = () => storage.get<string>(refreshTokenKey) ?? ''
+export const setRefreshToken = (token: string) => storage.set(refreshTokenKey, token)
+export const removeRefreshToken = () => storage.remove(refreshTokenKey)
+
+export const getStoredUserInfo = () => storage.get<UserInfo>(userInfoKey)
+export const saveStoredUserInfo = (record: UserInfo) => storage.set(userInfoKey, record)
+export const removeStoredUserInfo = () => storage.remove(userInfoKey)

@@ -1,0 +1,49 @@
+import { defineStore } from 'pinia'
+import { shallowRef } from 'vue'
+import { useGroupStore, useStallStore } from './modes'
+import {
+  getStoredUserInfo,
+  removeAccessToken,
+  removeRefreshToken,
+  removeStoredUserInfo,
+  saveStoredUserInfo,
+  type UserInfo,
+} from './session'
+
+let socketTeardownHook = () => {}
+
+/** The socket client puts its teardown here, so that the connection closes before the token disappears. */
+export const setSocketTeardownHook = (teardown: () => void) => void (socketTeardownHook = teardown)
+
+export const useUserStore = defineStore('user', () => {
+  const userInfo = shallowRef(getStoredUserInfo())
+
+  function setUserInfo(record: UserInfo) {
+    userInfo.value = record
+    saveStoredUserInfo(record)
+  }
+
+  const getUserInfo = () => userInfo.value ?? getStoredUserInfo()
+
+  function setInviteCode(code: string) {
+    const record = getUserInfo()
+    if (record) setUserInfo({ ...record, myInviteCode: code })
+  }
+
+  function clearUserInfo() {
+    userInfo.value = undefined
+    removeStoredUserInfo()
+  }
+
+  /** Signs out on this phone. Nothing is sent, no page changes: that is the caller's part. */
+  function logout() {
+    socketTeardownHook()
+    removeAccessToken()
+    removeRefreshToken()
+    clearUserInfo()
+    useGroupStore().setIsPersonal(0)
+    useStallStore().setIsPersonal(0)
+  }
+
+  return { userInfo, setUserInfo, getUserInfo, setInviteCode, clearUserInfo, logout }
+})

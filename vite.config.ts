@@ -1,0 +1,27 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import { rpx } from './scripts/rpx'
+import { localBackend } from './server/vitePlugin'
+
+export default defineConfig(({ mode }) => ({
+  plugins: [vue(), localBackend()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  css: { postcss: { plugins: [rpx()] } },
+  define: {
+    // A phone build carries the shell's plugins and no device panel; a browser build the other way round.
+    __PHONE__: JSON.stringify(mode === 'phone'),
+    __VUE_OPTIONS_API__: 'true',
+    __VUE_PROD_DEVTOOLS__: 'false',
+  },
+  build: {
+    target: ['chrome87', 'safari14'],
+    assetsInlineLimit: 2048,
+    reportCompressedSize: false,
+  },
+  server: { host: true, port: 5173 },
+  test: {
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
+    environment: 'node',
+  },
+}))
