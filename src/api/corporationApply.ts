@@ -1,0 +1,31 @@
+import type { Id } from '@/utils/sameId'
+import { post } from './client'
+import type { PageQuery } from './paging'
+
+export interface CorporationApplyQuery extends PageQuery {
+  corporationId: Id
+  actionTypes?: number[]
+  /** 0 lists the requests that wait for an answer. */
+  processed?: number
+}
+
+interface SocietyPost {
+  articleId: Id
+  /** The post's society, sent when pinning from the post itself. */
+  originId?: Id | null
+  /** Sent when a step is undone from the society's log. */
+  corporationId?: Id
+}
+
+export const articleTopCorporationApply = (article: SocietyPost) => post('corporationApply/articleTop', article)
+export const articleRemoveTopCorporationApply = (article: SocietyPost) =>
+  post('corporationApply/articleRemoveTop', article)
+export const articleExcellentCorporationApply = (article: SocietyPost) =>
+  post('corporationApply/articleExcellent', article)
+export const articleRemoveExcellentCorporationApply = (article: SocietyPost) =>
+  post('corporationApply/articleRemoveExcellent', article)
+export const articleHiddenCorporationApply = (article: SocietyPost) => post('corporationApply/articleHidden', article)
+export const articleRemoveHiddenCorporationApply = (article: SocietyPost) =>
+  post('corporationApply/articleRemoveHidden', article)
+export const selectCorporationApply = (query: CorporationApplyQuery) =>
+  post<unknown[]>('corporationApply/select', query)

@@ -1,0 +1,3 @@
+import { post } from './client'
+
+export const getWalletByUserId = () => post('wallet/getByUserId')
