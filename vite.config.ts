@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vitest/config'
+import { defineConfig } from 'vite'
 import { rpx } from './scripts/rpx'
 import { localBackend } from './server/vitePlugin'
 
@@ -20,8 +20,4 @@ export default defineConfig(({ mode }) => ({
     reportCompressedSize: false,
   },
   server: { host: true, port: 5173 },
-  test: {
-    include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
-    environment: 'node',
-  },
 }))

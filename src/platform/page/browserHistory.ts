@@ -22,20 +22,25 @@ export const replaceHistory = (stack: readonly PageEntry[]) =>
 
 let awaited: (() => void) | undefined
 
-/** Moves in the browser's history and waits until it has arrived, which it does at its own time. */
-export function moveHistory(steps: number) {
-  if (!steps) return Promise.resolve()
-  return new Promise<void>((resolve) => {
+/** Settles at the next move of the browser; one that has nothing there never says so. */
+const nextMove = () =>
+  new Promise<void>((resolve) => {
     const arrived = () => {
       clearTimeout(timer)
       awaited = undefined
       resolve()
     }
-    // A browser that has nothing there never says so.
-    const timer = setTimeout(arrived, 1000)
+    const timer = setTimeout(arrived, 400)
     awaited = arrived
-    history.go(steps)
   })
+
+/** Goes to the history entry that holds so many pages. The user may press back meanwhile, so it looks where it got to. */
+export async function moveHistoryTo(pages: number) {
+  for (let attempt = 0; attempt < 4 && currentPages().length !== pages; attempt++) {
+    const moved = nextMove()
+    history.go(pages - currentPages().length)
+    await moved
+  }
 }
 
 /** Calls back for each move that the user made with the browser's or the phone's own buttons. */

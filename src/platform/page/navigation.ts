@@ -1,5 +1,5 @@
 import { pageAddress, pagePath, type PageQuery } from './address'
-import { addressFromBar, currentPages, moveHistory, onUserMove, pushHistory, replaceHistory } from './browserHistory'
+import { addressFromBar, currentPages, moveHistoryTo, onUserMove, pushHistory, replaceHistory } from './browserHistory'
 import type { PageChannel } from './channel'
 import { coveringPage, createEntry, routeOf, stack, tabEntry, tabs, topPage } from './stack'
 import type { Animation, Motion, PageEntry } from './stack'
@@ -68,7 +68,7 @@ export function relaunch(path: string, query?: PageQuery): Promise<void> {
   const address = pageAddress(path, query)
   return inTurn(async () => {
     const route = routeOf(address)
-    await moveHistory(1 - stack.length)
+    await moveHistoryTo(1)
     leaveFocus()
     tabs.clear()
     stack.splice(0, stack.length, route.tab ? tabEntry(address) : createEntry(address))
@@ -82,7 +82,7 @@ export const switchTab = (path: string): Promise<void> => inTurn(() => showTab(p
 
 async function showTab(path: string) {
   const entry = tabEntry(path)
-  await moveHistory(1 - stack.length)
+  await moveHistoryTo(1)
   leaveFocus()
   stack.splice(0, stack.length, entry)
   replaceHistory(stack)
@@ -105,8 +105,7 @@ export const goBack = (pages = 1): Promise<boolean> =>
       if (!topPage()?.route.tab) await showTab(homePath)
       return true
     }
-    await moveHistory(-steps)
-    dropPages(steps)
+    await closePages(steps)
     return true
   })
 
@@ -125,8 +124,7 @@ export async function pressBack(): Promise<boolean> {
   if (stack.length === 1 && topPage()?.route.tab) return false
   await inTurn(async () => {
     if (stack.length === 1) return showTab(homePath)
-    await moveHistory(-1)
-    dropPages(1)
+    await closePages(1)
   })
   return true
 }
@@ -163,7 +161,7 @@ async function followBrowser() {
   const isBack = kept === pages.length && kept < stack.length
   if (isBack) {
     const steps = stack.length - kept
-    if (isHeld('user')) return moveHistory(steps)
+    if (isHeld('user')) return moveHistoryTo(stack.length)
     return dropPages(steps)
   }
   leaveFocus()
@@ -182,6 +180,13 @@ function followTypedAddress() {
   }
   replaceHistory(stack)
   rules.finished?.('open')
+}
+
+async function closePages(count: number) {
+  await moveHistoryTo(stack.length - count)
+  dropPages(count)
+  // The browser may remember another page there, from before its forward button was used.
+  replaceHistory(stack)
 }
 
 function dropPages(count: number) {

@@ -1,0 +1,95 @@
+import { describe, expect, it } from 'vitest'
+import type { ApiResponse } from '@/api/request'
+import { usePagedList, type PagedListOptions } from './usePagedList'
+
+interface Row {
+  id: number | string
+  name?: string
+}
+
+const rows = (from: number, count: number): Row[] => Array.from({ length: count }, (_, index) => ({ id: from + index }))
+const answer = (data: Row[], total?: number): ApiResponse<Row[]> => ({
+  code: 200,
+  success: true,
+  message: '',
+  data,
+  total,
+})
+
+/** A list whose pages the test answers by hand, in any order. */
+function listed(options: Partial<PagedListOptions<Row>> = {}) {
+  const asked: { page: number; settle: (data: Row[], total?: number) => Promise<void>; fail: () => Promise<void> }[] = []
+  const list = usePagedList<Row>({
+    load: (page) =>
+      new Promise((resolve, reject) =>
+        asked.push({
+          page,
+          settle: async (data, total) => (resolve(answer(data, total)), void (await Promise.resolve())),
+          fail: async () => (reject(new Error('offline')), void (await Promise.resolve())),
+        }),
+      ),
+    ...options,
+  })
+  return { list, asked, ids: () => list.rows.value.map((row) => row.id) }
+}
+const turn = () => new Promise((resolve) => setTimeout(resolve))
+
+describe('a paged list', () => {
+  it('drops a page that arrives after a pull-down started again', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    void list.refresh()
+    expect(asked.map(({ page }) => page)).toEqual([1, 2, 1])
+    await asked[2]!.settle(rows(101, 10))
+    await asked[1]!.settle(rows(11, 10))
+    await turn()
+    expect(ids()).toEqual(rows(101, 10).map((row) => row.id))
+    expect(list.loading.value).toBe(false)
+  })
+
+  it('asks a failed page again instead of skipping it', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    await asked[1]!.fail()
+    await turn()
+    expect(list.failed.value).toBe(true)
+    expect(list.state.value).toBe('ready')
+    void list.more()
+    expect(asked[2]!.page).toBe(2)
+    await asked[2]!.settle(rows(11, 3))
+    await turn()
+    expect(ids()).toHaveLength(13)
+    expect(list.finished.value).toBe(true)
+    void list.more()
+    expect(asked).toHaveLength(3)
+  })
+
+  it('ends by the rule that its owner names', async () => {
+    const byTotal = listed({ end: 'total' })
+    void byTotal.list.refresh()
+    await byTotal.asked[0]!.settle(rows(1, 4), 9)
+    await turn()
+    expect(byTotal.list.finished.value).toBe(false)
+    void byTotal.list.more()
+    await byTotal.asked[1]!.settle(rows(5, 5), 9)
+    await turn()
+    expect(byTotal.list.finished.value).toBe(true)
+  })
+
+  it('finds rows by ids of either kind', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle([{ id: 7 }, { id: '8' }])
+    await turn()
+    list.change('7', { name: 'seven' })
+    list.remove(8)
+    expect(list.find('7')?.name).toBe('seven')
+    expect(ids()).toEqual([7])
+  })
+})

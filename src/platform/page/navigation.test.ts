@@ -1,0 +1,159 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { PageRoute } from './stack'
+
+/** A browser's history: moves arrive later, as an event. */
+class FakeHistory {
+  entries: { state: unknown; hash: string }[] = [{ state: null, hash: '' }]
+  at = 0
+  moved = () => {}
+
+  get state() {
+    return structuredClone(this.entries[this.at]!.state)
+  }
+  get hash() {
+    return this.entries[this.at]!.hash
+  }
+  pushState(state: unknown, _: string, hash: string) {
+    this.entries.splice(++this.at, Infinity, { state: structuredClone(state), hash })
+  }
+  replaceState(state: unknown, _: string, hash: string) {
+    this.entries[this.at] = { state: structuredClone(state), hash }
+  }
+  go(steps: number) {
+    setTimeout(() => {
+      const next = this.at + steps
+      if (!this.entries[next]) return
+      this.at = next
+      this.moved()
+    }, 1)
+  }
+}
+
+const home = '/pages/home/index'
+const messages = '/pages/message/index'
+const route = (path: string): PageRoute => ({
+  path,
+  title: '',
+  tab: [home, messages].includes(path),
+  motion: { animation: 'none', duration: 0 },
+  load: async () => ({}),
+})
+
+let browser: FakeHistory
+let app: typeof import('.') & typeof import('./stack')
+
+async function launchApp() {
+  vi.resetModules()
+  app = { ...(await import('.')), ...(await import('./stack')) }
+  app.useRoutes((path) => (path.startsWith('/pages/') ? route(path) : undefined))
+  app.startNavigation(home)
+}
+
+beforeEach(async () => {
+  browser = new FakeHistory()
+  vi.stubGlobal('history', browser)
+  vi.stubGlobal('location', browser)
+  vi.stubGlobal('addEventListener', (_: string, moved: () => void) => (browser.moved = moved))
+  await launchApp()
+})
+afterEach(() => vi.unstubAllGlobals())
+
+const open = () => app.stack.map((entry) => entry.address.replace('/pages/', ''))
+const settled = () => new Promise((resolve) => setTimeout(resolve, 12))
+
+describe('the page stack', () => {
+  it('ends where the user meant when navigations follow each other at once', async () => {
+    void app.openPage('/pages/a/a', { id: 1 })
+    void app.goBack()
+    await app.openPage('/pages/a/a', { id: 2 })
+    expect(open()).toEqual(['home/index', 'a/a?id=2'])
+  })
+
+  it('hands over any text as it was, also to the same page opened twice', async () => {
+    const record = { name: '100% & ?#=', list: [1] }
+    await app.openPage('/pages/a/a', { record, text: '50%&?汉服' })
+    await app.openPage('/pages/a/a', { text: 'second' })
+    expect(JSON.parse(app.stack[1]!.query.record!)).toEqual(record)
+    expect(app.stack.map((entry) => entry.query.text)).toEqual([undefined, '50%&?汉服', 'second'])
+    expect(app.pageQuery('/a?broken=%E0%A4%A')).toEqual({ broken: '%E0%A4%A' })
+  })
+
+  it('goes back with the browser and restores pages below and above from a reload', async () => {
+    await app.openPage('/pages/a/a')
+    await app.openPage('/pages/b/b', { id: 5 })
+    await launchApp()
+    expect(open()).toEqual(['home/index', 'a/a', 'b/b?id=5'])
+    browser.go(-2)
+    await settled()
+    expect(open()).toEqual(['home/index'])
+    browser.go(1)
+    await settled()
+    expect(open()).toEqual(['home/index', 'a/a'])
+  })
+
+  it('lets a page hold the user back, but not the code', async () => {
+    await app.openPage('/pages/a/a')
+    app.stack[1]!.backGuards.push((by) => by === 'user')
+    browser.go(-1)
+    await settled()
+    expect(open()).toEqual(['home/index', 'a/a'])
+    expect(browser.at).toBe(1)
+    expect(await app.pressBack()).toBe(true)
+    expect(open()).toHaveLength(2)
+    expect(await app.goBack()).toBe(true)
+    expect(open()).toEqual(['home/index'])
+  })
+
+  it('keeps tab pages alive across switching and drops the one that is replaced', async () => {
+    const first = app.stack[0]!
+    await app.openPage('/pages/a/a')
+    await app.switchTab(messages)
+    await app.switchTab(home)
+    expect(app.stack[0]).toBe(first)
+    expect(browser.at).toBe(0)
+    await app.replacePage('/pages/login/MobileLogin', { redirect: `${home}?x=1` })
+    expect(app.tabs.has(home)).toBe(false)
+    await app.replacePage(app.stack[0]!.query.redirect!)
+    expect(open()).toEqual(['home/index'])
+    expect(app.stack[0]).not.toBe(first)
+  })
+
+  it('carries events both ways and keeps them until the other side listens', async () => {
+    const heard: unknown[] = []
+    const channel = await app.openPage('/pages/a/a', {}, { events: { change: (value) => heard.push(value) } })
+    const { toOpener } = app.stack[1]!
+    toOpener.emit('change', 1)
+    channel.emit('start', 2)
+    toOpener.on('start', (value) => heard.push(value))
+    toOpener.emit('later', 3)
+    channel.on('later', (value) => heard.push(value))
+    expect(heard).toEqual([1, 2, 3])
+  })
+
+  it('never loses step with the browser, whatever is pressed in whatever order', async () => {
+    for (let seed = 1; seed <= 12; seed++) {
+      let state = seed
+      const random = (below: number) => (state = (state * 48271) % 2147483647) % below
+      for (let step = 0; step < 25; step++) {
+        const moves = [
+          () => app.openPage('/pages/a/a', { step }),
+          () => app.openPage('/pages/b/b', { step }),
+          () => app.goBack(1 + random(3)),
+          () => app.pressBack(),
+          () => app.replacePage('/pages/c/c', { step }),
+          () => app.switchTab(random(2) ? home : messages),
+          () => browser.go(-1),
+          () => browser.go(1),
+        ]
+        void moves[random(moves.length)]!()
+        if (random(2)) await settled()
+      }
+      await app.openPage('/pages/d/d')
+      await settled()
+      const top = app.stack[app.stack.length - 1]!
+      expect(browser.hash, `seed ${seed}`).toBe(`#${top.address}`)
+      expect((browser.state as { pages: unknown[] }).pages, `seed ${seed}`).toHaveLength(app.stack.length)
+    }
+  }, 30_000)
+})

@@ -1,0 +1,50 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { StorageBackend } from '.'
+
+let module: typeof import('.')
+beforeEach(async () => {
+  vi.resetModules()
+  module = await import('.')
+})
+
+it('keeps what was set over a restart, and forgets what was removed', async () => {
+  const { browserBackend } = await import('./browserBackend')
+  await module.loadStorage(await browserBackend('restart'))
+  module.storage.set('record', { list: [1, '二'] })
+  module.storage.set('gone', 1)
+  module.storage.remove('gone')
+  await module.storageSettled()
+
+  vi.resetModules()
+  const restarted = await import('.')
+  await restarted.loadStorage(await browserBackend('restart'))
+  expect(restarted.storage.get('record')).toEqual({ list: [1, '二'] })
+  expect(restarted.storage.has('gone')).toBe(false)
+})
+
+it('survives a failing disk and writes everything with the next change', async () => {
+  const disk = new Map<string, string | null>()
+  let full = true
+  const backend: StorageBackend = {
+    readAll: async () => [['broken', '{']],
+    write: async (entries) => {
+      if (full) throw new Error('disk full')
+      for (const [key, text] of entries) disk.set(key, text)
+    },
+  }
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await module.loadStorage(backend)
+  module.storage.set('first', 1)
+  await module.storageSettled()
+  expect(module.storage.get('first')).toBe(1)
+  full = false
+  module.storage.set('second', 2)
+  await module.storageSettled()
+  expect([...disk]).toEqual([
+    ['first', '1'],
+    ['second', '2'],
+  ])
+  expect(module.storage.get('broken')).toBeUndefined()
+  expect(module.storage.has('broken')).toBe(true)
+})

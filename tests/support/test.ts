@@ -1,0 +1,62 @@
+import { fileURLToPath } from 'node:url'
+import { test as base, expect, type BrowserContext, type Page } from '@playwright/test'
+import { startServer } from '../../server'
+import { signIn } from './browser'
+
+export { expect } from '@playwright/test'
+export { samplePassword } from './browser'
+
+const builtApp = fileURLToPath(new URL('../../dist', import.meta.url))
+
+interface PhoneOptions {
+  /** Phone number of the sample person who is signed in on it; nobody when missing. */
+  as?: string
+  /** Opened first: "/pages/message/index". */
+  address?: string
+  /** Runs before the app does, for permissions, a clipboard, another width. */
+  prepare?: (context: BrowserContext) => Promise<void>
+}
+
+interface Fixtures {
+  server: Awaited<ReturnType<typeof startServer>>
+  /** Opens the app on a phone of its own: own storage, own session. */
+  openPhone: (options?: PhoneOptions) => Promise<Page>
+  /** Console errors that the test provokes on purpose. */
+  expectedErrors: RegExp[]
+}
+
+export const test = base.extend<Fixtures>({
+  expectedErrors: async ({}, use) => use([]),
+
+  server: async ({}, use) => {
+    const server = await startServer({ staticDir: builtApp, quiet: true })
+    await use(server)
+    await server.close()
+  },
+
+  baseURL: async ({ server }, use) => use(server.url),
+
+  openPhone: async ({ browser, server, contextOptions, expectedErrors }, use) => {
+    const contexts: BrowserContext[] = []
+    const problems: string[] = []
+    const report = (text: string) => {
+      if (!expectedErrors.some((pattern) => pattern.test(text))) problems.push(text)
+    }
+
+    await use(async ({ as, address = '/pages/home/index', prepare } = {}) => {
+      const context = await browser.newContext({ ...contextOptions, baseURL: server.url })
+      contexts.push(context)
+      if (as) await signIn(context, server.url, as)
+      await prepare?.(context)
+      const page = await context.newPage()
+      page.on('pageerror', (error) => report(`${error.stack ?? error}`))
+      page.on('console', (message) => message.type() === 'error' && report(`console: ${message.text()}`))
+      await page.goto(`/#${address}`)
+      return page
+    })
+
+    for (const context of contexts) await context.close()
+    expect(problems, 'errors in the app').toEqual([])
+    expect(server.unknownCalls, 'calls that the backend does not know').toEqual([])
+  },
+})
