@@ -90,7 +90,9 @@ function fail(text: string, reason: unknown): never {
 
 async function handleRefusal<Data>(options: RequestOptions, isRenewal: boolean): Promise<ApiResponse<Data>> {
   if (bindPhoneGate()) throw '请先绑定手机号'
-  if (options._retry || isRenewal) {
+  // The calls that wait for the renewal end the session; it would end twice if the renewal did so too.
+  if (isRenewal) throw '登录已过期'
+  if (options._retry) {
     handleSessionExpired()
     throw '登录已过期'
   }

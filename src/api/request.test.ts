@@ -1,0 +1,138 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { TransportError, transportCodes, type HttpAnswer, type HttpRequest } from '@/platform/http'
+import { storage } from '@/platform/storage'
+import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
+import { post } from './client'
+import { reasonText } from './reasonText'
+import { request } from './request'
+
+const backend = vi.hoisted(() => ({ answer: vi.fn<(call: HttpRequest) => unknown>(), page: '/pages/x/x?id=7' }))
+const said = vi.hoisted(() => ({ toasts: [] as string[], questions: [] as string[], confirm: false, went: [] as string[] }))
+
+vi.mock('@/platform/http', async (original) => ({
+  ...(await original<typeof import('@/platform/http')>()),
+  http: async (call: HttpRequest) => (await backend.answer(call)) as HttpAnswer,
+}))
+vi.mock('@/platform/messages', () => ({
+  toast: (text: string) => said.toasts.push(text),
+  confirmDialog: async (text: string) => (said.questions.push(text), said.confirm),
+  askDialog: async ({ text }: { text: string }) => (said.questions.push(text), { confirm: said.confirm }),
+}))
+vi.mock('@/platform/page', async () => ({
+  ...(await vi.importActual<object>('@/platform/page/address')),
+  getCurrentPagePath: () => backend.page,
+  openPage: async (path: string) => void said.went.push(`open ${path}`),
+  replacePage: async (path: string) => void said.went.push(`replace ${path}`),
+}))
+
+const ok = (data?: unknown) => ({ status: 200, body: { code: 200, success: true, data } })
+const refused = { status: 401, body: {} }
+const isRenewal = (call: HttpRequest) => call.url.endsWith('/user/refreshToken')
+const tokenOf = (call: HttpRequest) => call.headers?.Authorization
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  Object.assign(said, { toasts: [], questions: [], went: [], confirm: false })
+  backend.page = '/pages/x/x?id=7'
+  setAccessToken('old')
+  setRefreshToken('refresh')
+  useUserStore().setUserInfo({ id: 1, phone: '13800138000' })
+})
+afterEach(() => {
+  for (const key of storage.keys()) storage.remove(key)
+})
+
+describe('request', () => {
+  it.each([
+    ['a server error', { status: 500, body: {} }, '服务器内部错误', '500'],
+    ['another status', { status: 502, body: undefined }, '数据异常', 502],
+    ['a refusal in words', { status: 200, body: { code: 500, success: false, message: '名字太长' } }, '名字太长', '名字太长'],
+    ['a sign-in page of a hotel', { status: 200, body: undefined }, '请求失败', '请求失败'],
+  ])('tells %s once and rejects', async (_, answer, text, reason) => {
+    backend.answer.mockReturnValue(answer)
+    await expect(post('a/b')).rejects.toBe(reason)
+    expect(said.toasts).toEqual([text])
+  })
+
+  it('renews the token once for calls refused together and repeats each', async () => {
+    const calls: string[] = []
+    backend.answer.mockImplementation((call) => {
+      calls.push(`${call.url.split('/').pop()} ${tokenOf(call)}`)
+      if (isRenewal(call)) return ok({ accessToken: 'new', refreshToken: 'refresh 2' })
+      // The text code under HTTP 200 counts as a refusal too.
+      return tokenOf(call) === 'Bearer new' ? ok(call.url) : { status: 200, body: { code: '403' } }
+    })
+    await Promise.all([post('a/1'), post('a/2'), post('a/3')])
+    expect(calls.filter((call) => call.startsWith('refreshToken'))).toEqual(['refreshToken undefined'])
+    expect(calls).toHaveLength(7)
+    expect(storage.get('refreshToken')).toBe('refresh 2')
+  })
+
+  it('ends a refused session once and leads back to the page with its query', async () => {
+    said.confirm = true
+    backend.answer.mockReturnValue(refused)
+    const results = await Promise.allSettled([post('a/1'), post('a/2')])
+    await settled()
+    expect(results.map((result) => (result as PromiseRejectedResult).reason)).toEqual(['登录已过期', '登录已过期'])
+    expect(said.questions).toEqual(['登录已过期，请重新登录后继续操作'])
+    expect(said.went).toEqual(['replace /pages/login/MobileLogin?redirect=%2Fpages%2Fx%2Fx%3Fid%3D7'])
+    expect(getAccessToken()).toBe('')
+  })
+
+  it.each([
+    ['no answer', () => Promise.reject(new TransportError(transportCodes.interrupted, 'offline'))],
+    ['a broken server', () => ({ status: 502, body: undefined })],
+  ])('stays signed in when the renewal gets %s', async (_, renewalAnswer) => {
+    backend.answer.mockImplementation((call) => (isRenewal(call) ? renewalAnswer() : refused))
+    await expect(post('a/b')).rejects.toBeTruthy()
+    await settled()
+    expect(said.questions).toEqual([])
+    expect(getAccessToken()).toBe('old')
+  })
+
+  it('stores nothing from a renewal that outlived its session', async () => {
+    backend.answer.mockImplementation((call) => {
+      if (!isRenewal(call)) return refused
+      useUserStore().logout()
+      return ok({ accessToken: 'late', refreshToken: 'late' })
+    })
+    await expect(post('a/b')).rejects.toBeTruthy()
+    expect(getAccessToken()).toBe('')
+    expect(said.questions).toEqual([])
+  })
+
+  it('asks a user without a phone number to bind one instead of signing them out', async () => {
+    useUserStore().setUserInfo({ id: 1, phone: '' })
+    said.confirm = true
+    backend.answer.mockReturnValue(refused)
+    await Promise.allSettled([post('a/1'), post('a/2')])
+    expect(said.questions).toHaveLength(1)
+    expect(said.went).toEqual(['open /pages/Setting/BindPhone'])
+    expect(getAccessToken()).toBe('old')
+  })
+
+  it('keeps ids inside their own segment of the path', async () => {
+    backend.answer.mockReturnValue(ok())
+    await post('user/getOtherUserInfo', undefined, ['../../userOperate/attention/9'])
+    expect(backend.answer.mock.lastCall![0].url).toMatch(/getOtherUserInfo\/\.\.%2F\.\.%2FuserOperate%2Fattention%2F9$/)
+    expect(() => post('user/getOtherUserInfo', undefined, ['..'])).toThrow()
+  })
+
+  it('adds query values without a body on a GET', async () => {
+    backend.answer.mockReturnValue(ok())
+    await request({ url: '/v1/system/a/b', params: { name: 'a&b', none: undefined, page: 1 } })
+    const call = backend.answer.mock.lastCall![0]
+    expect(call.url).toMatch(/\/a\/b\?name=a%26b&page=1$/)
+    expect(call.body).toBeUndefined()
+  })
+})
+
+it('turns a reason into a sentence only when there is one to add', () => {
+  expect(reasonText('名字太长', '失败')).toBe('名字太长')
+  expect(reasonText(new Error('本地没有'), '失败')).toBe('本地没有')
+  expect(reasonText(undefined, '失败')).toBe('失败')
+  for (const told of ['500', 502, new TransportError(600003, 'x')]) expect(reasonText(told, '失败')).toBe('')
+})
