@@ -67,6 +67,8 @@ export interface DialogAnswer {
   confirm: boolean
   /** What was typed into a prompt; an empty text when confirmed empty. */
   value: string
+  /** Nobody answered: a back press, another question or a navigation closed it. */
+  dismissed?: boolean
 }
 
 interface OpenDialog extends DialogOptions {
@@ -91,7 +93,7 @@ export function askDialog(options: DialogOptions): Promise<DialogAnswer> {
 
 /** True when there was a dialog to dismiss. */
 export function dismissDialog() {
-  openDialog.value?.answer({ confirm: false, value: '' })
+  openDialog.value?.answer({ confirm: false, value: '', dismissed: true })
 }
 
 /** True when the user confirms, false for every other way out. */

@@ -1,0 +1,84 @@
+import { toValue, type MaybeRefOrGetter } from 'vue'
+import { askDialog } from '@/platform/messages'
+import { goBack, onBackPress } from '@/platform/page'
+
+type Text = string | (() => string | null | undefined)
+type Step = () => unknown
+
+export interface BackConfirmOptions {
+  /** The guard acts only while this is true. */
+  enable?: MaybeRefOrGetter<boolean>
+  title?: Text
+  content?: Text
+  cancelText?: Text
+  confirmText?: Text
+  /** Awaited when the right button is tapped. */
+  onConfirm?: Step
+  /** Awaited when the left button is tapped. */
+  onCancel?: Step
+  /** Awaited after either, before leaving. */
+  beforeBack?: Step
+  /** Leaves the page even when one of the steps failed. */
+  backWhenConfirmError?: boolean
+}
+
+/** Asks before the calling page is left backwards. */
+export function useBackConfirm(options: BackConfirmOptions = {}) {
+  const {
+    enable = true,
+    title = '提示',
+    content = '您有未保存的内容，是否保存为草稿？',
+    cancelText = '直接退出',
+    confirmText = '保存草稿',
+  } = options
+  let leaving = false
+  let asking = false
+
+  onBackPress(() => {
+    if (leaving || !toValue(enable)) return false
+    void handleBack()
+    return true
+  })
+
+  /** Leaves the page past the guard. */
+  async function doBack() {
+    leaving = true
+    await goBack().finally(() => (leaving = false))
+  }
+
+  /** What a back press does. */
+  async function handleBack() {
+    if (asking) return
+    if (!toValue(enable)) return doBack()
+    asking = true
+    try {
+      if (await askAndFinish()) await doBack()
+    } finally {
+      asking = false
+    }
+  }
+
+  /** True when the page may be left. */
+  async function askAndFinish() {
+    const { confirm, dismissed } = await askDialog({
+      title: textOf(title),
+      text: textOf(content),
+      cancelText: textOf(cancelText),
+      confirmText: textOf(confirmText),
+    })
+    // Closing the question is no answer: whoever presses back twice must not lose the text.
+    if (dismissed) return false
+    try {
+      await (confirm ? options.onConfirm : options.onCancel)?.()
+      await options.beforeBack?.()
+      return true
+    } catch (error) {
+      console.warn('返回确认逻辑执行失败：', error)
+      return options.backWhenConfirmError === true
+    }
+  }
+
+  return { handleBack, doBack }
+}
+
+const textOf = (text: Text) => (typeof text === 'function' ? text() : text) ?? ''
