@@ -1,0 +1,162 @@
+// Draws every picture of the app: `node art/make.mjs` writes public/static and the icon set.
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import gifenc from 'gifenc'
+import { format, resolveConfig } from 'prettier'
+import sharp from 'sharp'
+import { circling, hopping } from './loading.mjs'
+import { inside, withMascot } from './mascot.mjs'
+
+const art = dirname(fileURLToPath(import.meta.url))
+const target = join(art, '../public/static')
+
+function write(path, data) {
+  const file = join(target, path)
+  mkdirSync(dirname(file), { recursive: true })
+  writeFileSync(file, data)
+}
+
+async function writePng(path, svg, width) {
+  const drawing = sharp(Buffer.from(svg), { density: 288 })
+  const { width: own } = await sharp(Buffer.from(svg)).metadata()
+  write(
+    path,
+    await drawing
+      .resize(width ?? own)
+      .png({ palette: true, quality: 92, effort: 10 })
+      .toBuffer(),
+  )
+}
+
+const minify = (svg) => svg.replace(/\n\s*/g, '')
+
+// The line icons
+const icons = Object.fromEntries(
+  readdirSync(join(art, 'icons'))
+    .sort()
+    .map((file) => [file.replace('.svg', ''), inside(readFileSync(join(art, 'icons', file), 'utf8'))]),
+)
+const iconsFile = join(art, '../src/components/AppIcon/icons.ts')
+const entries = Object.entries(icons).map(([name, markup]) => `${name}: '${markup}',`)
+writeFileSync(
+  iconsFile,
+  await format(`export const icons = {${entries.join('\n')}} as const`, {
+    ...(await resolveConfig(iconsFile)),
+    parser: 'typescript',
+  }),
+)
+
+const ink = '#5a5f73'
+const grey = '#9aa0b3'
+
+/** One line icon as a drawing of its own. `tile` puts it on a rounded ground. */
+function iconSvg(name, { line = ink, fill = 'none', tile, size = 96 }) {
+  const ground = tile
+    ? `<defs><linearGradient id="tile" x2=".6" y2="1"><stop stop-color="${tile[0]}"/><stop offset="1" stop-color="${tile.at(-1)}"/></linearGradient></defs><rect width="24" height="24" rx="8.500" fill="url(#tile)"/>`
+    : ''
+  const place = tile ? ' transform="translate(5.400 5.400) scale(.55)"' : ''
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 24 24">${ground}<g fill="${fill}" stroke="${line}" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"${place}>${icons[name]}</g></svg>`
+}
+
+// The tab bar
+const tabs = { home: 'home', group: 'group', message: 'chat', profile: 'me' }
+for (const [tab, icon] of Object.entries(tabs)) {
+  for (const [ending, colours] of [
+    ['', { line: grey }],
+    ['-active', { line: '#3f7fe0', fill: '#e6f0ff' }],
+  ]) {
+    write(`images/tabbar/${tab}${ending}.svg`, iconSvg(icon, { ...colours, size: 24 }))
+    await writePng(`images/tabbar/${tab}${ending}.png`, iconSvg(icon, { ...colours, size: 81 }))
+  }
+}
+
+// Pictures that are one line icon
+const pink = { line: '#f17ba8', tile: ['#fdeaf2'] }
+const blue = { line: '#3f7fe0', tile: ['#e6f0ff'] }
+const mint = { line: '#2f9482', tile: ['#e0f6f1'] }
+const white = (...tile) => ({ line: '#fff', tile })
+const iconPictures = {
+  TwoLike: ['heart', pink],
+  Follow: ['me', blue],
+  Comment: ['chat', mint],
+  'SameCity/comiccon': ['flag', white('#ffa3c4', '#f17ba8')],
+  'SameCity/Societies': ['users', white('#8fbcff', '#5b92ec')],
+  'SameCity/circle': ['planet', white('#b3a4fb', '#7a63d6')],
+  'SameCity/Setuptall': ['stall', white('#ffd27d', '#f4a53d')],
+  'article/Aite': ['at', {}],
+  'article/Gallery': ['photo', {}],
+  'article/Smile': ['smile', {}],
+  'article/Like': ['heart', {}],
+  'article/LikeFile': ['heart', { line: '#f17ba8', fill: '#f17ba8' }],
+  'article/star': ['star', {}],
+  'article/starFile': ['star', { line: '#f4b04d', fill: '#f4b04d' }],
+  'article/comment': ['chat', {}],
+  'article/planet': ['planet', { line: '#7a63d6', fill: '#efe9ff' }],
+  'article/share': ['share', {}],
+  'article/timing': ['clock', { line: grey }],
+  'article/writing': ['pen', { line: grey }],
+  'message/BlackAdd': ['plus', { line: '#1d2030' }],
+  'message/Camera': ['camera', {}],
+  'message/Clothes': ['shirt', {}],
+  'message/Gallery': ['photo', {}],
+  'message/MoreSettings': ['more', { line: '#1d2030' }],
+  'message/Smile': ['smile', { line: '#1d2030' }],
+  'message/createdGroup': ['plus', { line: '#1d2030' }],
+  'message/system': ['bell', white('#86b5fb', '#8d86f0')],
+  'profileIcon/report': ['flag', {}],
+}
+for (const [path, [icon, colours]] of Object.entries(iconPictures))
+  await writePng(`images/${path}.png`, iconSvg(icon, colours))
+
+// The drawn pictures: each source says its size; empty states stay vectors
+const source = (path) => withMascot(readFileSync(join(art, 'images', `${path}.svg`), 'utf8'))
+for (const file of readdirSync(join(art, 'images'), { recursive: true })) {
+  if (!file.endsWith('.svg') || file === 'logo.svg') continue
+  const path = file.slice(0, -4)
+  if (path.startsWith('empty/')) write(`images/${file}`, minify(source(path)))
+  else await writePng(`images/${path}.png`, source(path))
+}
+await writePng('images/none-list.png', source('empty/posts'), 480)
+await writePng('images/profileIcon/EmptyStateNotification.png', source('empty/default'), 480)
+for (const size of [72, 102, 1024]) await writePng(`images/logo/${size}x${size}.png`, source('logo'), size)
+await writePng('logo.png', source('logo'), 256)
+
+// The animations. A gif's pixels are all or nothing: the rim is mixed with a pale blue that suits white and tinted pages.
+const matte = [238, 243, 254]
+async function writeGif(path, frame, count, delay, colours) {
+  const frames = await Promise.all(
+    Array.from({ length: count }, (_, index) =>
+      sharp(Buffer.from(frame(index / count)))
+        .raw()
+        .toBuffer({ resolveWithObject: true }),
+    ),
+  )
+  for (const { data } of frames)
+    for (let at = 0; at < data.length; at += 4) {
+      const alpha = data[at + 3] / 255
+      for (let channel = 0; channel < 3; channel++)
+        data[at + channel] = alpha < 0.5 ? 0 : Math.round(data[at + channel] * alpha + matte[channel] * (1 - alpha))
+      data[at + 3] = alpha < 0.5 ? 0 : 255
+    }
+  const { width, height } = frames[0].info
+  const seen = Buffer.concat(frames.map(({ data }) => data.filter((_, at) => data[at | 3])))
+  const palette = gifenc.quantize(seen, colours - 1)
+  const transparentIndex = palette.length
+  const gif = gifenc.GIFEncoder()
+  for (const [index, { data }] of frames.entries()) {
+    const pixels = gifenc.applyPalette(data, palette)
+    for (let at = 0; at < pixels.length; at++) if (!data[at * 4 + 3]) pixels[at] = transparentIndex
+    gif.writeFrame(pixels, width, height, {
+      palette: index ? undefined : [...palette, matte],
+      transparent: true,
+      transparentIndex,
+      delay,
+      dispose: 2,
+    })
+  }
+  gif.finish()
+  write(path, gif.bytes())
+}
+await writeGif('images/common/pellu-loading.gif', hopping, 20, 60, 64)
+await writeGif('images/refresh.gif', circling, 16, 60, 64)
