@@ -17,6 +17,7 @@ export default defineConfig(({ mode }) => ({
   build: {
     target: ['chrome87', 'safari14'],
     assetsInlineLimit: 2048,
+    manifest: true,
     reportCompressedSize: false,
   },
   server: { host: true, port: 5173 },
