@@ -1,0 +1,33 @@
+/** The clipboard's text; empty when there is none or the system doesn't let us read it. */
+export async function readClipboard(): Promise<string> {
+  try {
+    if (!__PHONE__) return await navigator.clipboard.readText()
+    const { Clipboard } = await import('@capacitor/clipboard')
+    const { type, value } = await Clipboard.read()
+    return type.startsWith('text') ? value : ''
+  } catch {
+    return ''
+  }
+}
+
+/** Rejects when the system refuses. */
+export async function writeClipboard(text: string): Promise<void> {
+  if (__PHONE__) {
+    const { Clipboard } = await import('@capacitor/clipboard')
+    return Clipboard.write({ string: text })
+  }
+  if (navigator.clipboard) return navigator.clipboard.writeText(text)
+  copyBySelection(text)
+}
+
+/** Pages that came over plain http have no clipboard object: a phone that tries a developer's machine, for one. */
+function copyBySelection(text: string) {
+  const field = document.createElement('textarea')
+  field.value = text
+  field.style.cssText = 'position:fixed;opacity:0'
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  if (!copied) throw new Error('复制失败')
+}

@@ -1,0 +1,49 @@
+/** One way that a service of the phone can end: with a value, or with the error it rejects with. */
+export type Outcome<Value> = { label: string } & ({ value: Value } | { error: unknown })
+
+interface Question<Value> {
+  service: string
+  /** What the app handed to the service, for whoever answers. */
+  detail?: string
+  outcomes: readonly Outcome<Value>[]
+}
+
+declare global {
+  interface Window {
+    /** Answers given ahead of time: the label of the outcome, by service. */
+    devicePanel?: { answers?: Record<string, string> }
+  }
+}
+
+/**
+ * Stands in, in a browser, for what only a phone can do: names the service and offers each outcome as a button,
+ * so that every branch of every screen can be tried by hand. Never part of a phone build.
+ */
+export async function askDevicePanel<Value>({ service, detail, outcomes }: Question<Value>): Promise<Value> {
+  const prepared = window.devicePanel?.answers?.[service]
+  const outcome =
+    prepared === undefined
+      ? outcomes[await openPanel(service, detail, outcomes)]
+      : outcomes.find(({ label }) => label === prepared)
+  if (!outcome) throw new Error(`"${service}" has no outcome "${prepared}"`)
+  if ('error' in outcome) throw outcome.error
+  return outcome.value
+}
+
+async function openPanel(service: string, detail: string | undefined, outcomes: readonly { label: string }[]) {
+  const [{ createApp }, { default: DevicePanel }] = await Promise.all([import('vue'), import('./DevicePanel.vue')])
+  return new Promise<number>((resolve) => {
+    const host = document.body.appendChild(document.createElement('div'))
+    const panel = createApp(DevicePanel, {
+      service,
+      detail,
+      labels: outcomes.map(({ label }) => label),
+      onChoose(index: number) {
+        panel.unmount()
+        host.remove()
+        resolve(index)
+      },
+    })
+    panel.mount(host)
+  })
+}

@@ -1,0 +1,35 @@
+import { createApp, watch, type Component } from 'vue'
+import { topPage } from './page/stack'
+
+/**
+ * Shows a component above the pages until it sends `close`, and resolves with what it sent.
+ * The user's back and every change of page close it with nothing.
+ */
+export function openLayer<Answer>(component: Component, props: Record<string, unknown>): Promise<Answer | undefined> {
+  return new Promise((resolve) => {
+    const host = document.createElement('div')
+    const guards = topPage()?.backGuards
+    const holdBack = (by: 'user' | 'code') => {
+      close()
+      return by === 'user'
+    }
+
+    function close(answer?: Answer) {
+      stopWatching()
+      if (guards?.includes(holdBack)) guards.splice(guards.indexOf(holdBack), 1)
+      app.unmount()
+      host.remove()
+      resolve(answer)
+    }
+
+    const app = createApp(component, { ...props, onClose: close })
+    const stopWatching = watch(
+      () => topPage()?.id,
+      () => close(),
+    )
+    guards?.push(holdBack)
+    // Inside the app's column, so that a wide screen frames it like a page.
+    ;(document.getElementById('app') ?? document.body).append(host)
+    app.mount(host)
+  })
+}
