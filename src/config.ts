@@ -1,4 +1,4 @@
-const { env } = import.meta
+const env = import.meta.env
 
 /** The server's origin; a browser build is served by the backend's own host unless told otherwise. */
 const serverOrigin = env.VITE_SERVER_ORIGIN || globalThis.location?.origin || 'http://localhost:5173'

@@ -1,0 +1,26 @@
+/**
+ * Keeps the app in the part of the screen that the soft keyboard leaves free, with the form that is being filled
+ * in view down to its button. Android's web view shrinks by itself; on iOS only the visual viewport does.
+ */
+export function fitAboveKeyboard() {
+  const viewport = window.visualViewport
+  if (!viewport) return
+  let height = viewport.height
+
+  viewport.addEventListener('resize', () => {
+    // Zooming shrinks the visual viewport too, but covers nothing.
+    const zoomed = Math.abs(viewport.scale - 1) > 0.01
+    const covered = zoomed ? 0 : Math.max(0, window.innerHeight - viewport.height)
+    document.documentElement.style.setProperty('--keyboard', `${covered}px`)
+    if (covered) window.scrollTo(0, 0)
+    if (viewport.height < height) showFilledForm(viewport.height)
+    height = viewport.height
+  })
+}
+
+function showFilledForm(height: number) {
+  const field = document.activeElement
+  const form = field?.closest('form')
+  const shown = form && form.offsetHeight <= height ? form : field
+  shown?.scrollIntoView?.({ block: 'nearest' })
+}

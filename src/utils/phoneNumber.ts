@@ -1,0 +1,32 @@
+export interface PhoneRegion {
+  code: string
+  label: string
+  valid: RegExp
+}
+
+const mainland = { code: '+86', label: '中国大陆 +86', valid: /^1[3-9]\d{9}$/ }
+
+/** Where a number may come from; the first is chosen at the start. */
+export const signInRegions: PhoneRegion[] = [
+  mainland,
+  { code: '+852', label: '中国香港 +852', valid: /^[4-9]\d{7}$/ },
+  { code: '+853', label: '中国澳门 +853', valid: /^6\d{7}$/ },
+]
+
+export const changePhoneRegions: PhoneRegion[] = [
+  ...signInRegions,
+  { code: '+886', label: '中国台湾 +886', valid: /^0?9\d{8}$/ },
+]
+
+/** People type and paste "138 0013-8000"; the server wants the digits alone. */
+export const cleanPhone = (typed: string) => typed.replace(/[\s-]/g, '')
+
+/** The fields that every call with a number carries. */
+export const phoneRecord = (typed: string, region: PhoneRegion = mainland) => ({
+  phone: cleanPhone(typed),
+  phoneCode: region.code.slice(1),
+})
+
+export const isPhone = (typed: string, region: PhoneRegion = mainland) => region.valid.test(cleanPhone(typed))
+
+export const isSmsCode = (typed: string) => /^\d{6}$/.test(typed)

@@ -1,0 +1,60 @@
+import type { LoginTokens } from '@/api/signIn'
+import { fetchUserInfo, logoutUser } from '@/api/user'
+import { onAppEvent } from '@/platform/events'
+import { toast } from '@/platform/messages'
+import { relaunch, replacePage } from '@/platform/page'
+import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
+
+export const homePage = '/pages/home/index'
+export const phoneSignInPage = '/pages/login/MobileLogin'
+
+/** Counts sign-outs, so that an answer asked for in an earlier session is told from this one's. */
+let session = 0
+onAppEvent('logout', () => void session++)
+
+/**
+ * The end of every way to sign in: keeps the tokens and goes where the user wanted to be.
+ * False when the answer holds no access token; then nothing has changed.
+ */
+export async function completeSignIn(tokens: LoginTokens | undefined, redirect = homePage) {
+  if (!tokens?.accessToken) {
+    toast('登录失败')
+    return false
+  }
+  toast('登录成功')
+  // Somebody else may still be signed in: their socket, record and modes end here.
+  if (getAccessToken()) useUserStore().logout()
+  setAccessToken(tokens.accessToken)
+  setRefreshToken(tokens.refreshToken ?? '')
+  void refreshUserInfo().then(connect, () => undefined)
+  await replacePage(redirect).catch(() => replacePage(homePage))
+  return true
+}
+
+/** Reads the signed-in user's record again. An answer that arrives after a sign-out or another sign-in is dropped. */
+export async function refreshUserInfo() {
+  const asked = session
+  const { data } = await fetchUserInfo()
+  if (asked === session && data) useUserStore().setUserInfo(data)
+  return data
+}
+
+/** The realtime client is heavy and of no use to guests, so it comes with the first sign-in. */
+export async function connect() {
+  const [load] = Object.values(import.meta.glob<{ connectSocket(): void }>(['./socket.ts', './socket/index.ts']))
+  const client = await load?.()
+  if (getAccessToken()) client?.connectSocket()
+}
+
+/** Signs out with the server, then here. When the server can't be reached the user stays signed in. */
+export async function signOut() {
+  await logoutUser({ refreshToken: getRefreshToken(), accessToken: getAccessToken() })
+  await leaveSession()
+}
+
+/** Forgets the session on this phone and starts again at the sign-in page. */
+export async function leaveSession() {
+  useUserStore().logout()
+  await relaunch(phoneSignInPage)
+}
