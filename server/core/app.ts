@@ -1,0 +1,126 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { HttpBindings } from '@hono/node-server'
+import { Hono, type Context } from 'hono'
+import { cors } from 'hono/cors'
+import { people, type Person } from '../world/people'
+import { withOrigin } from './addresses'
+import { Refusal, refuse, type Answer } from './answer'
+import type { Backend } from './backend'
+import { faultAnswer } from './faults'
+import { anyone, apiRoot, routes, signedIn, type Call, type Route } from './route'
+
+type Env = { Bindings: HttpBindings; Variables: { sent: unknown } }
+
+/** A little more than the largest video, so that the upload itself can say what is too large. */
+const largestBody = 110 * 1024 * 1024
+
+class TokenRefused extends Error {}
+
+/** The HTTP half of a server. */
+export function createApp(backend: Backend) {
+  const app = new Hono<Env>()
+  app.use(
+    cors({
+      origin: '*',
+      allowMethods: ['GET', 'POST', 'DELETE'],
+      allowHeaders: ['Authorization', 'Content-Type'],
+      exposeHeaders: ['Content-Length', 'Content-Disposition', 'X-Package-Signature'],
+    }),
+  )
+  app.use('/app/*', async (context, next) => {
+    context.set('sent', await readBody(context))
+    const path = actionOf(context.req.path)
+    backend.requests.record({
+      method: context.req.method,
+      path,
+      body: context.get('sent'),
+      userId: backend.sessions.userId(tokenOf(context)),
+      headers: context.req.header(),
+    })
+    const fault = backend.faults.take(path)
+    if (fault?.delay) await wait(fault.delay)
+    const hangUp = () => void context.env.incoming.socket.destroy()
+    if (fault?.drop === true) return (hangUp(), refusal(0, 'dropped'))
+    const answer = fault && faultAnswer(fault)
+    if (answer) return answer
+    await next()
+    if (fault?.drop === 'answer') hangUp()
+  })
+
+  for (const route of routes) app.on(route.method, route.path, (context) => answerCall(backend, route, context))
+
+  app.all('/app/*', (context) => {
+    const call = `${context.req.method} ${actionOf(context.req.path)}`
+    backend.unknownCalls.push(call)
+    backend.print(`接口未实现: ${call}`)
+    return Response.json(refuse('接口未实现'))
+  })
+  app.onError((error) => {
+    console.error(error)
+    return Response.json(refuse('服务器内部错误'), { status: 500 })
+  })
+  return app
+}
+
+const actionOf = (path: string) => decodeURI(path.startsWith(apiRoot) ? path.slice(apiRoot.length) : path)
+
+const tokenOf = (context: Context) => /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
+
+async function readBody({ req }: Context) {
+  if (req.method === 'GET' || Number(req.header('Content-Length')) > largestBody) return undefined
+  if (req.header('Content-Type')?.startsWith('multipart/form-data')) return req.parseBody().catch(() => undefined)
+  return req.json().catch(() => undefined)
+}
+
+async function answerCall(backend: Backend, { access, handler }: Route, context: Context<Env>) {
+  const token = tokenOf(context)
+  const user = backend.db(people).find(backend.sessions.userId(token))
+  const sent = context.get('sent')
+  const url = new URL(context.req.url)
+  const call = {
+    ...backend,
+    params: context.req.param(),
+    query: context.req.query(),
+    body: isRecord(sent) ? sent : {},
+    sent,
+    request: context.req.raw,
+    origin: url.origin,
+    /** A guest is welcome, but a dead token must be renewed first: else its owner would be shown a guest's view. */
+    get user() {
+      if (!user && token) throw new TokenRefused()
+      return user as Person
+    },
+  } satisfies Call
+  try {
+    if (access !== anyone && !user) throw new TokenRefused()
+    if (access === signedIn && !user?.phone) return refusal(403, '请先绑定手机号')
+    const answer = await handler(call)
+    return answer instanceof Response ? answer : json(withOrigin(JSON.stringify(answer), url.origin))
+  } catch (reason) {
+    if (reason instanceof TokenRefused) return refuseToken(backend)
+    if (reason instanceof Refusal) return Response.json(refuse(reason.message))
+    throw reason
+  }
+}
+
+const json = (text: string) => new Response(text, { headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const refusal = (status: number, message: string, code: Answer['code'] = status) =>
+  Response.json(refuse(message, code), { status: status || 500 })
+
+function refuseToken({ faults }: Backend) {
+  const message = '登录状态已失效'
+  switch (faults.tokenRefusal()) {
+    case 'http401':
+      return refusal(401, message)
+    case 'http403':
+      return refusal(403, message)
+    case 'code401':
+      return refusal(200, message, 401)
+    case 'code403text':
+      return refusal(200, message, '403')
+  }
+}

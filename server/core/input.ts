@@ -1,0 +1,28 @@
+import { Refusal } from './answer'
+
+interface TextRule {
+  /** How the refusal calls the field. */
+  name: string
+  least?: number
+  most?: number
+}
+
+/** A text from outside, trimmed; refused when it is missing, no text, too short or too long. */
+export function text(value: unknown, { name, least = 1, most = 200 }: TextRule): string {
+  if (value !== undefined && value !== null && typeof value !== 'string' && typeof value !== 'number') {
+    throw new Refusal(`${name}格式错误`)
+  }
+  const cleaned = String(value ?? '').trim()
+  if (cleaned.length < least) throw new Refusal(cleaned ? `${name}至少${least}个字` : `${name}不能为空`)
+  if (cleaned.length > most) throw new Refusal(`${name}最多${most}个字`)
+  return cleaned
+}
+
+/** A whole number from outside, also when it was sent as a text. */
+export function whole(value: unknown, { name, least = 0, most = Number.MAX_SAFE_INTEGER }: TextRule): number {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value
+  if (typeof number !== 'number' || !Number.isInteger(number) || number < least || number > most) {
+    throw new Refusal(`${name}格式错误`)
+  }
+  return number
+}

@@ -1,0 +1,85 @@
+import type { Server as HttpServer } from 'node:http'
+import { setTimeout as wait } from 'node:timers/promises'
+import { Server, type Socket } from 'socket.io'
+import type { Id } from '../../src/utils/sameId'
+import { people, type Person } from '../world/people'
+import { withOrigin } from './addresses'
+import type { Backend } from './backend'
+
+export interface SocketCall extends Pick<Backend, 'db' | 'clock' | 'push'> {
+  user: Person
+  payload: Record<string, unknown>
+  /** Answers the sender's acknowledgement with these arguments. */
+  reply(...args: unknown[]): void
+  socket: Socket
+}
+
+type SocketHandler = (call: SocketCall) => void | Promise<void>
+
+const handlers = new Map<string, SocketHandler>()
+
+/** Declares what happens when a client sends this event. */
+export function onSocket(event: string, handler: SocketHandler) {
+  if (handlers.has(event)) throw new Error(`Socket event ${event} is answered in two places`)
+  handlers.set(event, handler)
+}
+
+const localized = ({ handshake }: Socket, payload: unknown) =>
+  payload === undefined ? [] : [JSON.parse(withOrigin(JSON.stringify(payload), `http://${handshake.headers.host}`))]
+
+/** Adds the realtime half to a server that already answers HTTP, and to its `push`. */
+export function attachSockets(backend: Backend, httpServer: HttpServer) {
+  // Other websockets on the same port, such as the development server's own, are left alone.
+  const io = new Server(httpServer, {
+    path: '/app/socket.io',
+    transports: ['websocket'],
+    destroyUpgrade: false,
+    serveClient: false,
+    cors: { origin: '*' },
+  })
+  const socketsOf = (userId: Id) =>
+    [...io.sockets.sockets.values()].filter((socket) => String(socket.data.userId) === String(userId))
+  backend.push = (userId, event, payload) => {
+    for (const socket of socketsOf(userId)) socket.emit(event, ...localized(socket, payload))
+  }
+
+  io.use((socket, next) => {
+    const user = backend.db(people).find(backend.sessions.userId(String(socket.handshake.query.token)))
+    if (!user) return next(new Error('登录状态已失效'))
+    socket.data.userId = user.id
+    next()
+  })
+  io.on('connection', (socket) => {
+    for (const [event, handler] of handlers) {
+      socket.on(event, (...args: unknown[]) => void receive(backend, socket, event, handler, args))
+    }
+  })
+  return {
+    /** Breaks the line of one user, or of everybody, as a lost network does: clients connect again by themselves. */
+    cut: (userId?: Id) => {
+      const sockets = userId === undefined ? [...io.sockets.sockets.values()] : socketsOf(userId)
+      for (const socket of sockets) socket.conn.close()
+    },
+    close: () => io.disconnectSockets(true),
+  }
+}
+
+async function receive(backend: Backend, socket: Socket, event: string, handler: SocketHandler, args: unknown[]) {
+  const user = backend.db(people).find(socket.data.userId)
+  if (!user) return
+  const last = args.at(-1)
+  const acknowledge = typeof last === 'function' ? (last as (...answer: unknown[]) => void) : undefined
+  const payload = (typeof args[0] === 'object' && args[0] ? args[0] : {}) as Record<string, unknown>
+  const fault = backend.faults.take(event)
+  if (fault?.drop === true) return
+  const reply = async (...answer: unknown[]) => {
+    if (fault?.delay) await wait(fault.delay)
+    if (!fault?.drop) acknowledge?.(...answer)
+  }
+  try {
+    await handler({ ...backend, user, payload, reply, socket })
+  } catch (error) {
+    console.error(`Socket event ${event}:`, error)
+    socket.emit('error', error instanceof Error ? error.message : String(error))
+  }
+}

@@ -1,0 +1,109 @@
+import type { Id } from '../../src/utils/sameId'
+import type { Clock } from './clock'
+
+interface HasId {
+  id: Id
+}
+
+type New<Row> = Omit<Row, 'id'> & { id?: Id }
+
+/** What a table's first rows are made from: the same in every run, so that tests and pictures stay comparable. */
+export interface Seed {
+  world: World
+  /** Milliseconds; write moments as `now - 3 * hour`. */
+  now: number
+  db: Db
+  /** 0 up to, not including, 1. */
+  random(): number
+  /** A whole number, both ends possible. */
+  between(least: number, most: number): number
+  pick<T>(list: readonly T[]): T
+}
+
+/** "town": everybody and all they wrote. "people": the same people on their first day, nothing written yet. */
+export type World = 'town' | 'people'
+
+export interface Table<Row extends HasId> {
+  name: string
+  seed(seed: Seed): New<Row>[]
+  /** Tables that every world needs, such as people and regions. */
+  always: boolean
+}
+
+/** Declares a table. Rows without an id are numbered from 1. */
+export const table = <Row extends HasId>(
+  name: string,
+  seed: (seed: Seed) => New<Row>[] = () => [],
+  { always = false } = {},
+): Table<Row> => ({ name, seed, always })
+
+export interface Rows<Row extends HasId> {
+  all(): Row[]
+  /** Ids compare loosely: the text "12" finds row 12. */
+  find(id: unknown): Row | undefined
+  filter(test: (row: Row) => boolean): Row[]
+  add(row: New<Row>): Row
+  remove(id: unknown): boolean
+  page<T>(rows: T[], body: PageQuery): T[]
+}
+
+export type Db = <Row extends HasId>(table: Table<Row>) => Rows<Row>
+
+export interface PageQuery {
+  page?: unknown
+  size?: unknown
+}
+
+/** One page of a list, counted from 1; 10 rows unless the caller asks otherwise. */
+export function page<T>(rows: T[], query: PageQuery): T[] {
+  const size = Math.min(Math.max(Math.trunc(Number(query.size)) || 10, 1), 1000)
+  const start = (Math.max(Math.trunc(Number(query.page)) || 1, 1) - 1) * size
+  return rows.slice(start, start + size)
+}
+
+/** The rows of one server. Each table is seeded when it is first asked for. */
+export function createDb(world: World, clock: Clock): Db {
+  const opened = new Map<string, Rows<HasId>>()
+
+  function open<Row extends HasId>(wanted: Table<Row>): Rows<Row> {
+    const known = opened.get(wanted.name)
+    if (known) return known as unknown as Rows<Row>
+    const rows = createRows<Row>()
+    opened.set(wanted.name, rows as unknown as Rows<HasId>)
+    if (wanted.always || world === 'town') {
+      for (const row of wanted.seed({ world, now: clock.now(), db: open, ...chance(wanted.name) })) rows.add(row)
+    }
+    return rows
+  }
+  return open
+}
+
+function createRows<Row extends HasId>(): Rows<Row> {
+  const rows = new Map<string, Row>()
+  let lastId = 0
+  return {
+    all: () => [...rows.values()],
+    find: (id) => rows.get(String(id)),
+    filter: (test) => [...rows.values()].filter(test),
+    add(row) {
+      const added = { ...row, id: row.id ?? lastId + 1 } as unknown as Row
+      lastId = Math.max(lastId, Number(added.id) || 0)
+      rows.set(String(added.id), added)
+      return added
+    },
+    remove: (id) => rows.delete(String(id)),
+    page,
+  }
+}
+
+function chance(name: string) {
+  let state = [...name].reduce((sum, letter) => Math.imul(sum, 31) + letter.charCodeAt(0), 7)
+  const random = () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+  const between = (least: number, most: number) => least + Math.floor(random() * (most - least + 1))
+  return { random, between, pick: <T>(list: readonly T[]) => list[between(0, list.length - 1)] as T }
+}

@@ -1,0 +1,2 @@
+// Each family declares its answers when it is loaded: one line a family, in alphabetical order.
+import './user'

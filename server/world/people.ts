@@ -1,0 +1,67 @@
+import type { UserInfo } from '../../src/stores/session'
+import { table, type Seed } from '../core/table'
+
+/** An account as the app may see it. Passwords stand apart, so that no answer can carry one. */
+export interface Person extends UserInfo {
+  id: number
+  name: string
+  phone: string
+  profilePictureUrl: string
+}
+
+const day = 24 * 3600 * 1000
+
+export const samplePassword = 'pellu123'
+
+// Name, gender (1 male, 2 female), birthday, city, introduction.
+const profiles: [string, number, string, string][] = [
+  ['林小满', 2, '2002-05-21', '谷子收纳学研究生｜每周六在徐汇线下面交｜约稿请私信'],
+  ['青柠汽水', 2, '2003-07-02', '画画的，主要画海边和汽水。稿子开放中'],
+  ['今天也要吃谷', 2, '2001-11-30', '吃谷人的一天从拆快递开始'],
+  ['团长阿柚', 2, '1999-03-14', '开团三年零跑路｜柄图随缘｜晚上八点回消息'],
+  ['小明明', 1, '2000-01-09', '摄影｜场照免费，正片约拍看置顶'],
+  ['阿圆', 2, '2004-09-15', '圆滚滚的都喜欢'],
+  ['小鹿', 2, '2002-12-24', '森系 cos，偶尔手作'],
+  ['木木不困', 1, '2001-04-18', '通宵补番选手，现在有点困'],
+  ['山茶花开了', 2, '1998-02-08', '汉元素与古风本收藏，慢慢看慢慢回'],
+  ['蓝莓松饼', 2, '2003-10-05', '甜品和徽章各占一半书架'],
+  ['阿澈', 1, '1999-08-27', '声优厨，周末跑线下活动'],
+  ['星野咕咕', 2, '2002-06-16', '咕咕咕，稿子在画了'],
+  ['云朵贩卖机', 2, '2000-05-04', '原创贴纸工作室，每月上新'],
+  ['南瓜不是瓜', 1, '1997-10-31', '手办涂装五年，接受点单'],
+  ['柠檬不酸', 2, '2004-03-22', '高三刚毕业，终于可以去漫展了！'],
+  ['七七同学', 2, '2003-07-07', '交换无料请带好本子'],
+  ['白桃乌龙', 2, '2001-06-01', '汉服与 JK 混着穿'],
+  ['夜航船', 1, '1996-11-12', '写同人也写影评，长文慎入'],
+  ['糯米团子', 2, '2002-02-17', '痛包装修工'],
+  ['机械猫修理铺', 1, '1998-09-09', '拼装模型、改件、3D 打印'],
+  ['海盐芝士', 2, '2000-08-13', '社团「海边的画室」成员'],
+  ['橘子味的风', 2, '2003-04-29', '骑车去看展的人'],
+  ['一颗豆', 1, '2005-01-25', '新人，请多关照'],
+  ['雾里看画', 2, '1999-12-03', '画集收藏 200+，欢迎借阅'],
+  ['小熊掌柜', 1, '1995-07-19', '漫展摊位常驻，认准小熊招牌'],
+  ['月见草', 2, '2001-09-21', '赏月、看番、做手帐'],
+  ['豆沙面包', 2, '2002-10-10', '小裙子和面包都要松软的'],
+  ['阿树', 1, '2000-03-12', '搭棚子、搬箱子、做志愿者'],
+  ['草莓收音机', 2, '2003-01-31', '广播剧爱好者，推荐请留言'],
+  ['纸飞机', 2, '2004-05-11', '刚用微信登录，还没绑手机'],
+]
+
+/** The one who signed in through WeChat and has no phone number yet. */
+const withoutPhone = '纸飞机'
+
+export const people = table<Person>(
+  'people',
+  ({ now, between }: Seed) =>
+    profiles.map(([name, gender, birthday, introduction], index) => ({
+      name,
+      gender,
+      birthday,
+      introduction,
+      phone: name === withoutPhone ? '' : String(13800138000 + index),
+      profilePictureUrl: `/app/pictures/avatar-${String(index + 1).padStart(2, '0')}.webp`,
+      backgroundPictureUrl: `/app/pictures/banner-${String((index % 8) + 1).padStart(2, '0')}.webp`,
+      createTime: now - between(40, 900) * day,
+    })),
+  { always: true },
+)
