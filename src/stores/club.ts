@@ -1,0 +1,16 @@
+import { defineStore } from 'pinia'
+import { shallowRef } from 'vue'
+import type { Id } from '@/utils/sameId'
+
+/** The signed-in user's own society with their role in it: 0 owner, 1 vice owner, 2 member. */
+export interface ClubInfo {
+  id?: Id
+  userRole?: number
+}
+
+/** Filled by the society pages; empty for whoever has no society. */
+export const useClubStore = defineStore('club', () => {
+  const clubInfo = shallowRef<ClubInfo>({})
+  const setClubInfo = (record: ClubInfo) => void (clubInfo.value = record)
+  return { clubInfo, setClubInfo }
+})
