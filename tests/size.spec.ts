@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
+import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
-import { expect, test } from './support/test'
+import { builtApp, expect, test } from './support/test'
 
-const built = (file: string) => fileURLToPath(new URL(`../dist/${file}`, import.meta.url))
+const built = (file: string) => join(builtApp, file)
 const kilobytes = (file: string) => gzipSync(readFileSync(built(file))).length / 1000
 
 test('the home tab stands after 130 KB of scripts and styles in 40 requests', async ({ openPhone }) => {

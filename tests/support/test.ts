@@ -6,7 +6,7 @@ import { signIn } from './browser'
 export { expect } from '@playwright/test'
 export { samplePassword } from './browser'
 
-const builtApp = fileURLToPath(new URL('../../dist', import.meta.url))
+export const builtApp = process.env.PELLU_DIST ?? fileURLToPath(new URL('../../dist', import.meta.url))
 
 interface PhoneOptions {
   /** Phone number of the sample person who is signed in on it; nobody when missing. */
