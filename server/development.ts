@@ -4,7 +4,8 @@ import { createApp } from './core/app'
 import { createBackend } from './core/backend'
 import { attachSockets } from './core/socket'
 import './routes'
-import { people, samplePassword } from './world/people'
+import { samplePassword } from './world/accounts'
+import { people } from './world/people'
 
 /** Opens the town on the development server's port and says who one can be in it. */
 export function openTown(httpServer: Server) {

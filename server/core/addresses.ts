@@ -3,4 +3,4 @@
  * the receiver reached it: a phone in the same network sees another one than this machine's browser.
  */
 export const withOrigin = (json: string, origin: string) =>
-  json.replace(/"\/app\/(pictures|files)\//g, `"${origin}/app/$1/`)
+  json.replace(/"\/app\/(pictures|files|packages)\//g, `"${origin}/app/$1/`)

@@ -25,3 +25,6 @@ export const refuse = (message: string, code: number | string = 500): Answer => 
 
 /** Thrown where returning `refuse(...)` is out of reach; the caller gets its sentence as an ordinary refusal. */
 export class Refusal extends Error {}
+
+/** Thrown to refuse a token; the answer takes the form that the server's switch says. */
+export class TokenRefused extends Error {}

@@ -4,7 +4,7 @@ import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
 import { people, type Person } from '../world/people'
 import { withOrigin } from './addresses'
-import { Refusal, refuse, type Answer } from './answer'
+import { Refusal, refuse, TokenRefused, type Answer } from './answer'
 import type { Backend } from './backend'
 import { faultAnswer } from './faults'
 import { anyone, apiRoot, routes, signedIn, type Call, type Route } from './route'
@@ -13,8 +13,6 @@ type Env = { Bindings: HttpBindings; Variables: { sent: unknown } }
 
 /** A little more than the largest video, so that the upload itself can say what is too large. */
 const largestBody = 110 * 1024 * 1024
-
-class TokenRefused extends Error {}
 
 /** The HTTP half of a server. */
 export function createApp(backend: Backend) {

@@ -1,19 +1,17 @@
 import type { UserInfo } from '../../src/stores/session'
-import { table, type Seed } from '../core/table'
+import { table } from '../core/table'
 
-/** An account as the app may see it. Passwords stand apart, so that no answer can carry one. */
+/** A person as the app may see them. Passwords stand apart, so that no answer can carry one. */
 export interface Person extends UserInfo {
   id: number
   name: string
   phone: string
   profilePictureUrl: string
+  /** Likes and collects that their posts received. */
+  likeAndCollectCount: number
 }
 
-const day = 24 * 3600 * 1000
-
-export const samplePassword = 'pellu123'
-
-// Name, gender (1 male, 2 female), birthday, city, introduction.
+// Name, gender (1 male, 2 female), birthday, introduction.
 const profiles: [string, number, string, string][] = [
   ['林小满', 2, '2002-05-21', '谷子收纳学研究生｜每周六在徐汇线下面交｜约稿请私信'],
   ['青柠汽水', 2, '2003-07-02', '画画的，主要画海边和汽水。稿子开放中'],
@@ -50,18 +48,26 @@ const profiles: [string, number, string, string][] = [
 /** The one who signed in through WeChat and has no phone number yet. */
 const withoutPhone = '纸飞机'
 
+const cities = ['上海', '上海', '杭州', '上海', '广州', '成都', '北京', '南京']
+
 export const people = table<Person>(
   'people',
-  ({ now, between }: Seed) =>
-    profiles.map(([name, gender, birthday, introduction], index) => ({
+  ({ between }) =>
+    profiles.map(([name, gender, birthday, personDescribe], index) => ({
       name,
       gender,
       birthday,
-      introduction,
+      personDescribe,
       phone: name === withoutPhone ? '' : String(13800138000 + index),
-      profilePictureUrl: `/app/pictures/avatar-${String(index + 1).padStart(2, '0')}.webp`,
-      backgroundPictureUrl: `/app/pictures/banner-${String((index % 8) + 1).padStart(2, '0')}.webp`,
-      createTime: now - between(40, 900) * day,
+      profilePictureUrl: `/app/pictures/avatar-${twoDigits(index + 1)}.webp`,
+      backgroundPictureUrl: `/app/pictures/banner-${twoDigits((index % 8) + 1)}.webp`,
+      ipAddress: cities[index % cities.length],
+      likeAndCollectCount: between(0, 2400),
+      certifyStatus: index < 12 ? 2 : 0,
+      isRealName: index < 12,
+      myInviteCode: `PELLU${between(1000, 9999)}`,
     })),
   { always: true },
 )
+
+const twoDigits = (number: number) => String(number).padStart(2, '0')

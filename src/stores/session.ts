@@ -13,12 +13,14 @@ export interface UserInfo {
   phone?: string
   profilePictureUrl?: string
   backgroundPictureUrl?: string
-  introduction?: string
+  personDescribe?: string
+  /** Where the user last was online, as a text. */
+  ipAddress?: string
   gender?: number
   birthday?: string | number
   attentionCount?: number
   fansCount?: number
-  likeCount?: number
+  likeAndCollectCount?: number
   certifyStatus?: number
   isRealName?: boolean | number
   myInviteCode?: string

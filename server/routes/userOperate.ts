@@ -1,0 +1,52 @@
+import { ok, refuse, route, sameId, signedIn, type Db } from '../core'
+import { people } from '../world/people'
+import { follows, hasBlocked, relate, relations, unrelate, type Relation } from '../world/relations'
+
+route('userOperate/attention/:id', signedIn, ({ user, params, db }) => {
+  const person = db(people).find(params.id)
+  if (!person) return refuse('用户不存在')
+  if (person === user) return refuse('不能关注自己')
+  if (hasBlocked(db, person.id, user.id)) return refuse('由于对方设置，无法关注')
+  if (hasBlocked(db, user.id, person.id)) return refuse('您已拉黑对方，请先移除拉黑')
+  relate(db, 1, user.id, person.id)
+  return ok(null, '关注成功')
+})
+
+route('userOperate/cancelAttention/:id', signedIn, ({ user, params, db }) => {
+  unrelate(db, 1, user.id, params.id)
+  return ok(null, '取消关注成功')
+})
+
+route('userOperate/cancelBlacklist/:id', signedIn, ({ user, params, db }) => {
+  unrelate(db, 0, user.id, params.id)
+  return ok()
+})
+
+/** Whom the caller follows or has blocked, or who follows the caller: nobody reads other people's lists. */
+route('userOperate/select', signedIn, ({ user, body, db }) => {
+  const side = body.userId === undefined ? 'operateUserId' : 'userId'
+  const type = Number(body.type ?? 1)
+  if (type === 0 && side === 'userId') return refuse('无权查看')
+  const rows = db(relations)
+    .filter((row) => row.type === type && sameId(row[side], user.id))
+    .reverse()
+  const records = db(relations)
+    .page(rows, body)
+    .map((row) => relationRecord(db, row))
+  return ok(records, undefined, rows.length)
+})
+
+function relationRecord(db: Db, row: Relation) {
+  const person = db(people).find(row.userId)
+  const operator = db(people).find(row.operateUserId)
+  return {
+    ...row,
+    userName: person?.name,
+    userPicUrl: person?.profilePictureUrl,
+    userDescribe: person?.personDescribe,
+    operateUserName: operator?.name,
+    operatePicUrl: operator?.profilePictureUrl,
+    operateDescribe: operator?.personDescribe,
+    backAttention: follows(db, row.userId, row.operateUserId),
+  }
+}

@@ -1,0 +1,50 @@
+import { table, type Db } from '../core/table'
+import { people } from './people'
+
+/** What only the server knows of a person; the id is the person's. */
+export interface Account {
+  id: number
+  phoneCode: string
+  password?: string
+  wxOpenId?: string
+}
+
+export const samplePassword = 'pellu123'
+/** The WeChat user behind the sample person who has no phone number yet. */
+export const sampleOpenId = 'wx-sample'
+
+export const accounts = table<Account>(
+  'accounts',
+  ({ db }) =>
+    db(people)
+      .all()
+      .map(({ id, phone }) => ({
+        id,
+        phoneCode: '86',
+        password: samplePassword,
+        wxOpenId: phone ? undefined : sampleOpenId,
+      })),
+  { always: true },
+)
+
+export const personByPhone = (db: Db, phone: string, phoneCode = '86') =>
+  db(people).filter((person) => person.phone === phone && db(accounts).find(person.id)?.phoneCode === phoneCode)[0]
+
+export function addPerson(db: Db, { phone = '', phoneCode = '86', wxOpenId }: Partial<Account> & { phone?: string }) {
+  const person = db(people).add({
+    name: `新朋友${phone.slice(-4) || Math.random().toString(36).slice(2, 6)}`,
+    phone,
+    profilePictureUrl: '',
+    backgroundPictureUrl: '',
+    personDescribe: '',
+    gender: 0,
+    birthday: '',
+    ipAddress: '上海',
+    likeAndCollectCount: 0,
+    certifyStatus: 0,
+    isRealName: false,
+    myInviteCode: '',
+  })
+  db(accounts).add({ id: person.id, phoneCode, wxOpenId })
+  return person
+}

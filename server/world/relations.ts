@@ -1,0 +1,58 @@
+import { sameId, table, type Db, type Id } from '../core'
+import { people } from './people'
+
+/** One person stands to another: 1 follows, 0 has blocked. */
+export interface Relation {
+  id: number
+  type: 0 | 1
+  /** Who is followed or blocked. */
+  userId: Id
+  /** Who follows or blocks. */
+  operateUserId: Id
+}
+
+/** 林小满 has friends on both sides and one person she would rather not meet. */
+const given: Pick<Relation, 'type' | 'operateUserId' | 'userId'>[] = [
+  ...[2, 3, 4, 5, 7, 11].map((userId) => ({ type: 1 as const, operateUserId: 1, userId })),
+  ...[2, 4, 5, 6, 8, 9, 15].map((operateUserId) => ({ type: 1 as const, operateUserId, userId: 1 })),
+  { type: 0, operateUserId: 1, userId: 23 },
+]
+
+export const relations = table<Relation>('relations', ({ db, random }) => {
+  const ids = db(people)
+    .all()
+    .map(({ id }) => id)
+  const others = ids.filter((id) => id !== 1)
+  const strangers = others.flatMap((operateUserId) =>
+    others
+      .filter((userId) => userId !== operateUserId && random() < 0.25)
+      .map((userId) => ({ type: 1 as const, operateUserId, userId })),
+  )
+  return [...given, ...strangers]
+})
+
+const between = (db: Db, type: Relation['type'], by: Id | undefined, to: Id) =>
+  db(relations).filter((row) => row.type === type && sameId(row.operateUserId, by) && sameId(row.userId, to))[0]
+
+export const follows = (db: Db, by: Id | undefined, to: Id) => Boolean(between(db, 1, by, to))
+export const hasBlocked = (db: Db, by: Id | undefined, to: Id) => Boolean(between(db, 0, by, to))
+
+/** Ids of those whom a person follows. */
+export const followedBy = (db: Db, id: Id) =>
+  db(relations)
+    .filter((row) => row.type === 1 && sameId(row.operateUserId, id))
+    .map(({ userId }) => userId)
+
+export const followersOf = (db: Db, id: Id) =>
+  db(relations)
+    .filter((row) => row.type === 1 && sameId(row.userId, id))
+    .map(({ operateUserId }) => operateUserId)
+
+export function relate(db: Db, type: Relation['type'], by: Id, to: Id) {
+  if (!between(db, type, by, to)) db(relations).add({ type, operateUserId: by, userId: to })
+}
+
+export function unrelate(db: Db, type: Relation['type'], by: Id, to: Id) {
+  const row = between(db, type, by, to)
+  if (row) db(relations).remove(row.id)
+}
