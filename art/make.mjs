@@ -7,6 +7,7 @@ import { format, resolveConfig } from 'prettier'
 import sharp from 'sharp'
 import { circling, hopping } from './loading.mjs'
 import { inside, withMascot } from './mascot.mjs'
+import { worldPictures } from './world.mjs'
 
 const art = dirname(fileURLToPath(import.meta.url))
 const target = join(art, '../public/static')
@@ -160,3 +161,18 @@ async function writeGif(path, frame, count, delay, colours) {
 }
 await writeGif('images/common/pellu-loading.gif', hopping, 20, 60, 64)
 await writeGif('images/refresh.gif', circling, 16, 60, 64)
+
+// The pictures of the local backend's people
+const world = join(art, '../server/pictures')
+mkdirSync(world, { recursive: true })
+const pictures = worldPictures()
+await Promise.all(
+  pictures.map(({ name, svg }) => sharp(Buffer.from(svg)).webp({ quality: 78, effort: 6 }).toFile(join(world, name))),
+)
+writeFileSync(
+  join(world, 'sizes.json'),
+  await format(JSON.stringify(Object.fromEntries(pictures.map(({ name, width, height }) => [name, [width, height]]))), {
+    parser: 'json',
+    printWidth: 120,
+  }),
+)
