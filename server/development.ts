@@ -6,19 +6,23 @@ import { attachSockets } from './core/socket'
 import './routes'
 import { samplePassword } from './world/accounts'
 import { people } from './world/people'
+import { notices, sampleUpdates, updates, welcomeNotice } from './world/updates'
 
 /** Opens the town on the development server's port and says who one can be in it. */
 export function openTown(httpServer: Server) {
   const backend = createBackend({ print: console.log })
+  const { db } = backend
   attachSockets(backend, httpServer)
-  const samples = backend.db(people).all().slice(0, 3)
-  console.log(
-    [
-      '',
-      `  可登录的账号（密码 ${samplePassword}）`,
-      ...samples.map(({ phone, name }) => `  ${phone}  ${name}`),
-      '',
-    ].join('\n'),
-  )
+
+  // Greets whoever starts the app, but not the tools that open it for a picture.
+  if (process.env.npm_lifecycle_event === 'start') db(notices).add(welcomeNotice)
+  const update = sampleUpdates[process.env.PELLU_UPDATE ?? '']
+  if (update) db(updates).add(update)
+
+  const samples = db(people)
+    .all()
+    .slice(0, 3)
+    .map(({ phone, name }) => `  ${phone}  ${name}`)
+  console.log(['', `  可登录的账号（密码 ${samplePassword}）`, ...samples, ''].join('\n'))
   return getRequestListener(createApp(backend).fetch, { overrideGlobalObjects: false })
 }

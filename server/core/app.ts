@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
-import { Hono, type Context } from 'hono'
+import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import { cors } from 'hono/cors'
 import { people, type Person } from '../world/people'
 import { withOrigin } from './addresses'
@@ -25,7 +25,7 @@ export function createApp(backend: Backend) {
       exposeHeaders: ['Content-Length', 'Content-Disposition', 'X-Package-Signature'],
     }),
   )
-  app.use('/app/*', async (context, next) => {
+  const receive: MiddlewareHandler<Env> = async (context, next) => {
     context.set('sent', await readBody(context))
     const path = actionOf(context.req.path)
     backend.requests.record({
@@ -43,7 +43,9 @@ export function createApp(backend: Backend) {
     if (answer) return answer
     await next()
     if (fault?.drop === 'answer') hangUp()
-  })
+  }
+  app.use('/app/*', receive)
+  app.use('/map/*', receive)
 
   for (const route of routes) app.on(route.method, route.path, (context) => answerCall(backend, route, context))
 

@@ -1,4 +1,12 @@
 // Each family declares its answers when it is loaded: one line a family, in alphabetical order.
+import './file'
+import './map'
+import './payment'
 import './region'
+import './reportInformation'
+import './spreadsheets'
+import './system'
+import './systemBannerConfig'
 import './user'
 import './userOperate'
+import './wallet'

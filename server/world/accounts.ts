@@ -11,7 +11,7 @@ export interface Account {
 
 export const samplePassword = 'pellu123'
 /** The WeChat user behind the sample person who has no phone number yet. */
-export const sampleOpenId = 'wx-sample'
+export const sampleOpenId = 'wechat-sample'
 
 export const accounts = table<Account>(
   'accounts',

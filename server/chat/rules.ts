@@ -1,0 +1,265 @@
+import type { GroupCursor } from '../../src/api/chatFriend'
+import { Refusal } from '../core/answer'
+import type { Db } from '../core/table'
+import {
+  chatFriends,
+  chatGroupMembers,
+  chatGroupMessages,
+  chatGroups,
+  chatMessages,
+  type ChatFriendRow,
+  type GroupMessageRow,
+  type PrivateMessageRow,
+} from '../world/chats'
+import { people, type Person } from '../world/people'
+
+/** Where the rules are played: a running server, or a simulated one. */
+export interface ChatPlace {
+  db: Db
+  clock: { now(): number }
+  push(userId: number, event: string, payload: unknown): void
+}
+
+/** Two messages never share a moment, so that every phone puts them into the same order. */
+const nextMoment = (rows: { createTime: number }[], now: number) =>
+  Math.max(now, (rows[rows.length - 1]?.createTime ?? 0) + 1)
+
+export function findRow({ db }: ChatPlace, ownerId: number, friendId: unknown, type?: 0 | 1) {
+  return db(chatFriends)
+    .all()
+    .find(
+      (row) =>
+        row.ownerId === ownerId &&
+        String(row.friendId) === String(friendId) &&
+        (type === undefined || row.type === type),
+    )
+}
+
+/** A message brings a deleted conversation back into both lists. */
+function showRow(place: ChatPlace, ownerId: number, friendId: number, type: 0 | 1): ChatFriendRow {
+  const known = findRow(place, ownerId, friendId, type)
+  if (known) return Object.assign(known, { hidden: false })
+  return place.db(chatFriends).add({
+    ownerId,
+    friendId,
+    type,
+    isTop: false,
+    noDisturb: false,
+    hidden: false,
+    createTime: place.clock.now(),
+  })
+}
+
+const senderFields = ({ id, name, profilePictureUrl }: Person) => ({
+  fromUserId: id,
+  fromUserName: name,
+  fromUserProfilePictureUrl: profilePictureUrl,
+})
+
+// Private messages
+
+export function sendPrivateMessage(place: ChatPlace, sender: Person, toUserId: unknown, content: string) {
+  const { db, clock, push } = place
+  const peer = db(people).find(toUserId)
+  if (!peer) throw new Refusal('用户不存在')
+  const messages = db(chatMessages)
+  const message = messages.add({
+    fromUserId: sender.id,
+    toUserId: peer.id,
+    content,
+    createTime: nextMoment(messages.all(), clock.now()),
+    isRead: false,
+  })
+  for (const [ownerId, friendId] of [
+    [sender.id, peer.id],
+    [peer.id, sender.id],
+  ] as const) {
+    showRow(place, ownerId, friendId, 0)
+    push(ownerId, 'new_message', {
+      ...senderFields(sender),
+      messageId: message.id,
+      toUserId: peer.id,
+      content,
+      timestamp: message.createTime,
+    })
+  }
+  return message
+}
+
+const isFrom = (fromUserId: unknown, toUserId: unknown) => (message: PrivateMessageRow) =>
+  String(message.fromUserId) === String(fromUserId) && String(message.toUserId) === String(toUserId)
+
+/** What a peer wrote to the user, newest first. */
+export const privateMessages = ({ db }: ChatPlace, user: Person, fromUserId: unknown) =>
+  db(chatMessages).filter(isFrom(fromUserId, user.id)).reverse()
+
+export function markPrivateRead({ db }: ChatPlace, user: Person, fromUserId: unknown) {
+  for (const message of db(chatMessages).filter(isFrom(fromUserId, user.id))) message.isRead = true
+}
+
+// Groups
+
+export const membersOf = ({ db }: ChatPlace, groupId: unknown) =>
+  db(chatGroupMembers).filter((member) => String(member.groupId) === String(groupId))
+
+export const memberOf = (place: ChatPlace, groupId: unknown, userId: number) =>
+  membersOf(place, groupId).find((member) => member.userId === userId)
+
+export function createGroup(
+  place: ChatPlace,
+  owner: Person,
+  {
+    groupName,
+    groupAvatarUrl,
+    notice,
+    memberUserIds,
+  }: Record<'groupName' | 'groupAvatarUrl' | 'notice', string> & {
+    memberUserIds: unknown[]
+  },
+) {
+  const { db, push } = place
+  const others = memberUserIds.map((id) => db(people).find(id)).filter((one) => one && one.id !== owner.id) as Person[]
+  if (!others.length) throw new Refusal('至少选择一位好友')
+  const group = db(chatGroups).add({ groupName, groupAvatarUrl, notice, valid: 1 })
+  const members = [owner, ...new Set(others)]
+  for (const { id } of members) addMember(place, group.id, id, id === owner.id ? 0 : 2)
+  for (const { id } of members) push(id, 'group_created', { groupId: group.id, groupName, groupAvatarUrl })
+  return group
+}
+
+export function addMember(place: ChatPlace, groupId: number, userId: number, memberRole: 0 | 2 = 2) {
+  const createTime = nextMoment(place.db(chatGroupMessages).all(), place.clock.now())
+  place.db(chatGroupMembers).add({ groupId, userId, memberRole, createTime })
+  showRow(place, userId, groupId, 1)
+}
+
+export function sendGroupMessage(
+  place: ChatPlace,
+  sender: Person,
+  { groupId, content, clientMsgId }: { groupId: unknown; content: string; clientMsgId: string },
+) {
+  const { db, clock, push } = place
+  const group = db(chatGroups).find(groupId)
+  if (!group?.valid) throw new Refusal('群聊已解散')
+  if (!memberOf(place, group.id, sender.id)) throw new Refusal('您已不在群聊中')
+  const messages = db(chatGroupMessages)
+  const message = messages.add({
+    groupId: group.id,
+    fromUserId: sender.id,
+    clientMsgId,
+    content,
+    createTime: nextMoment(messages.all(), clock.now()),
+  })
+  for (const { userId } of membersOf(place, group.id)) {
+    showRow(place, userId, group.id, 1)
+    push(userId, 'new_group_message', {
+      ...senderFields(sender),
+      groupId: group.id,
+      messageId: message.id,
+      clientMsgId,
+      content,
+      timestamp: message.createTime,
+    })
+  }
+  return message
+}
+
+/** A local date text as the phones send it. */
+const readTime = (text: unknown) => (text ? new Date(String(text).replace(/-/g, '/')).getTime() || 0 : 0)
+
+/** A group's messages in a window of time, newest first; both ends count, to the second. */
+export function groupMessages({ db }: ChatPlace, groupId: unknown, startTime?: unknown, endTime?: unknown) {
+  const [start, end] = [readTime(startTime), readTime(endTime) || Infinity]
+  return db(chatGroupMessages)
+    .filter(
+      (message) =>
+        String(message.groupId) === String(groupId) && message.createTime >= start && message.createTime <= end,
+    )
+    .reverse()
+}
+
+/** How a message list shows a row: ids are texts here and numbers on the socket. */
+export function messageRow({ db }: ChatPlace, message: PrivateMessageRow | GroupMessageRow) {
+  const sender = db(people).find(message.fromUserId)
+  return {
+    ...message,
+    ...(sender && senderFields(sender)),
+    id: String(message.id),
+    ...('isRead' in message && { isRead: message.isRead ? 1 : 0 }),
+  }
+}
+
+// Conversations
+
+interface FriendQuery {
+  chatGroupMessageParam?: unknown
+  username?: unknown
+  type?: unknown
+}
+
+/** The user's conversations, the latest activity first. Only a catch-up sees the deleted ones. */
+export function conversationRows(place: ChatPlace, user: Person, query: FriendQuery) {
+  const cursors = Array.isArray(query.chatGroupMessageParam)
+    ? (query.chatGroupMessageParam as GroupCursor[])
+    : undefined
+  const name = String(query.username ?? '').trim()
+  return place
+    .db(chatFriends)
+    .filter((row) => row.ownerId === user.id && (Boolean(cursors) || !row.hidden))
+    .filter((row) => query.type === undefined || row.type === Number(query.type))
+    .map((row) => describeRow(place, user, row, cursors))
+    .filter((row) => row.remarkName.includes(name))
+    .sort((a, b) => b.createTime - a.createTime)
+}
+
+export function describeRow(place: ChatPlace, user: Person, row: ChatFriendRow, cursors: GroupCursor[] = []) {
+  return row.type === 1 ? describeGroup(place, user, row, cursors) : describePrivate(place, user, row)
+}
+
+function describePrivate({ db }: ChatPlace, user: Person, row: ChatFriendRow) {
+  const peer = db(people).find(row.friendId)
+  const [sent, received] = [isFrom(user.id, row.friendId), isFrom(row.friendId, user.id)]
+  const messages = db(chatMessages).filter((message) => sent(message) || received(message))
+  const last = messages[messages.length - 1]
+  return {
+    ...row,
+    remarkName: peer?.name ?? '',
+    profileUrl: peer?.profilePictureUrl ?? '',
+    unreadCount: messages.filter((message) => received(message) && !message.isRead).length,
+    content: last ? previewOf(last.content) : '',
+    createTime: last?.createTime ?? row.createTime,
+  }
+}
+
+function describeGroup(place: ChatPlace, user: Person, row: ChatFriendRow, cursors: GroupCursor[]) {
+  const { db } = place
+  const group = db(chatGroups).find(row.friendId)
+  const member = memberOf(place, row.friendId, user.id)
+  const messages = groupMessages(place, row.friendId)
+  const last = messages[0]
+  const since = readTime(cursors.find((cursor) => String(cursor.id) === String(row.friendId))?.startTime)
+  const isNew = ({ fromUserId, createTime }: GroupMessageRow) =>
+    fromUserId !== user.id && createTime >= (since || (member?.createTime ?? 0))
+  return {
+    ...row,
+    groupId: row.friendId,
+    remarkName: group?.groupName ?? '',
+    profileUrl: group?.groupAvatarUrl ?? '',
+    memberRole: member?.memberRole ?? 3,
+    unreadCount: member ? messages.filter(isNew).length : 0,
+    content: last ? previewOf(last.content) : '',
+    lastGroupUserName: last ? db(people).find(last.fromUserId)?.name : undefined,
+    createTime: last?.createTime ?? row.createTime,
+  }
+}
+
+/** Clients may send anything as content; what isn't an envelope is a plain text. */
+function previewOf(content: string) {
+  try {
+    const { type, content: said } = JSON.parse(content) as { type?: unknown; content?: unknown }
+    if (type === 'image') return '[图片]'
+    return typeof said === 'string' ? said : '[卡片]'
+  } catch {
+    return content
+  }
+}

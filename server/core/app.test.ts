@@ -1,0 +1,65 @@
+import { io } from 'socket.io-client'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+
+const withoutPhone = 30
+
+let server: RunningServer
+beforeAll(async () => {
+  server = await startServer({ quiet: true })
+})
+afterAll(() => server.close())
+
+test.each([
+  ['region/list', 'a guest', undefined, 200],
+  ['region/list', 'a stale token that nobody asks about', 'stale', 200],
+  ['user/getUserInfo', 'a guest', undefined, 401],
+  ['user/getUserInfo', 'an account without a phone', withoutPhone, 200],
+  ['wallet/getByUserId', 'an account without a phone', withoutPhone, 403],
+  ['wallet/getByUserId', 'a full account', 1, 200],
+])('%s for %s', async (path, _who, as, status) => {
+  expect((await call(server, path, {}, as)).status).toBe(status)
+})
+
+test('an unknown call is refused and remembered', async () => {
+  expect(await call(server, 'article/paint/7', {})).toMatchObject({ success: false, code: 500, message: '接口未实现' })
+  expect(server.unknownCalls).toEqual(['POST article/paint/7'])
+})
+
+test('a fault hits as many calls as it says, ids behind the action included', async () => {
+  server.faults.add({ path: 'systemContentConfig/getOne', times: 2, success: false, message: '稍后再试' })
+  const answers = [1, 2, 3].map((type) => () => call(server, `systemContentConfig/getOne/${type}`))
+  const seen = []
+  for (const ask of answers) seen.push((await ask()).success)
+  expect(seen).toEqual([false, false, true])
+})
+
+test('two servers in one process know nothing of each other', async () => {
+  const other = await startServer({ quiet: true })
+  await call(server, 'userOperate/attention/20', undefined, 1)
+  const followed = async (one: RunningServer) =>
+    (await call(one, 'user/getOtherUserInfo/20', undefined, 1)).data.operateAttention
+  expect([await followed(server), await followed(other)]).toEqual([true, false])
+  await other.close()
+})
+
+test('sockets open for good tokens only and receive what is pushed to their person', async () => {
+  const connect = (token: string) =>
+    io(server.url, { path: '/app/socket.io', transports: ['websocket'], query: { token }, forceNew: true })
+  const [mine, theirs, bad] = [server.sessions.signIn(1), server.sessions.signIn(2), { accessToken: 'no' }].map(
+    ({ accessToken }) => connect(accessToken),
+  ) as [ReturnType<typeof io>, ReturnType<typeof io>, ReturnType<typeof io>]
+  const event = (socket: typeof mine, name: string) => new Promise<unknown>((resolve) => socket.on(name, resolve))
+
+  expect(await event(bad, 'connect_error')).toMatchObject({ message: '登录状态已失效' })
+  await Promise.all([mine, theirs].map((socket) => socket.connected || event(socket, 'connect')))
+  const received: unknown[] = []
+  theirs.on('greeting', (payload) => received.push(payload))
+  const greeting = event(mine, 'greeting')
+  server.push(2, 'other', {})
+  server.push(1, 'greeting', { picture: '/app/pictures/avatar-01.webp' })
+  expect(await greeting).toEqual({ picture: `${server.url}/app/pictures/avatar-01.webp` })
+  expect(received).toEqual([])
+  for (const socket of [mine, theirs, bad]) socket.close()
+})

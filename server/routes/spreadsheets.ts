@@ -1,0 +1,17 @@
+import { route, signedIn } from '../core'
+import { sendWorkbook } from '../core/workbook'
+
+const goodsColumns = ['商品名称', '商品分类', '规格', '价格', '库存', '重量(g)', '限购数量']
+
+for (const family of ['grouponGoodsMaster', 'boothGoodsMaster', 'personalStoreGoodsMaster']) {
+  route(
+    `${family}/downloadTemplate`,
+    signedIn,
+    ({ request }) => sendWorkbook(request, '商品模板', [goodsColumns, ['星空徽章', '徽章', '58mm', 18, 100, 20, 5]]),
+    { method: 'GET' },
+  )
+}
+
+route('grouponGoodsMaster/export/:id', signedIn, ({ request }) =>
+  sendWorkbook(request, '订单数据', [['订单号', '买家', '商品', '规格', '数量', '金额']]),
+)

@@ -1,0 +1,47 @@
+import { createPrivateKey, sign } from 'node:crypto'
+import { anyone, ok, refuse, route } from '../core'
+import { attachment, sendBytes } from '../core/bytes'
+import { zip } from '../core/zip'
+import { packagePrivateKey } from '../devKeys'
+import { documents } from '../world/documents'
+import { notices, updates } from '../world/updates'
+
+route('systemNotice/getLast', anyone, ({ db }) => ok(db(notices).all().at(-1)))
+route('systemUpdateRecord/getLast', anyone, ({ db }) => ok(db(updates).all().at(-1)))
+
+route('systemContentConfig/getOne/:type', anyone, ({ params }) => {
+  const document = documents[Number(params.type) - 1]
+  return document ? ok({ type: Number(params.type), content: document }) : refuse('内容不存在')
+})
+
+const key = createPrivateKey({ key: packagePrivateKey, format: 'jwk' })
+const hotUpdate = zip({ 'manifest.json': JSON.stringify({ name: 'Pellu', version: '1.3.0' }) })
+const signatureOf = (bytes: Uint8Array) => sign('sha256', bytes, { key, dsaEncoding: 'ieee-p1363' }).toString('base64')
+
+/** What an update record may point to; the second package carries the signature of another one. */
+const packages: Record<string, { bytes: Uint8Array<ArrayBuffer>; signature?: string }> = {
+  'pellu-1.3.0.wgt': { bytes: hotUpdate, signature: signatureOf(hotUpdate) },
+  'pellu-forged.wgt': { bytes: zip({ 'manifest.json': '{}' }), signature: signatureOf(hotUpdate) },
+  'pellu-1.3.0.apk': { bytes: zip({ 'AndroidManifest.xml': '<manifest package="com.pellu.sample"/>' }) },
+}
+
+route(
+  '/app/packages/:name',
+  anyone,
+  ({ params, request }) => {
+    if (params.name === 'download.html') return downloadPage()
+    const found = packages[params.name]
+    if (!found) return new Response('Not found', { status: 404 })
+    return sendBytes(request, found.bytes, 'application/octet-stream', {
+      'Content-Disposition': attachment(params.name),
+      ...(found.signature && { 'X-Package-Signature': found.signature }),
+    })
+  },
+  { method: 'GET' },
+)
+
+const downloadPage = () =>
+  new Response(
+    '<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>下载 Pellu</title><h1>下载 Pellu</h1><p>请在应用商店更新到最新版本。</p></html>',
+    { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
+  )

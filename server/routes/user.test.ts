@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+
+const minute = 60_000
+const phone = '13912345678'
+
+let server: RunningServer
+beforeEach(async () => {
+  server = await startServer({ quiet: true })
+})
+afterEach(() => server.close())
+
+const send = (number = phone) => call(server, 'user/sendVerificationCode', { phone: number, phoneCode: '86' })
+const signIn = (verificationCode?: string) =>
+  call<{ accessToken: string } | null>(server, 'user/phoneLogin', { phone, phoneCode: '86', verificationCode })
+
+test('a code opens an account once', async () => {
+  await send()
+  const code = server.sms.last(phone)
+  expect(code).toMatch(/^\d{6}$/)
+  const { data } = await signIn(code)
+  expect(await call(server, 'user/getUserInfo', {}, data?.accessToken)).toMatchObject({ data: { phone } })
+  expect(await signIn(code)).toMatchObject({ status: 200, success: false, code: 500 })
+})
+
+test('codes end after five minutes or five guesses, and are not sent twice in a minute', async () => {
+  await send()
+  expect(await send()).toMatchObject({ success: false, message: '验证码发送过于频繁，请稍后再试' })
+  const wrong = server.sms.last(phone) === '000000' ? '000001' : '000000'
+  for (let guess = 0; guess < 5; guess++) expect(await signIn(wrong)).toMatchObject({ message: '验证码错误' })
+  expect(await signIn(server.sms.last(phone))).toMatchObject({ success: false })
+
+  server.clock.move(minute)
+  expect(await send()).toMatchObject({ success: true })
+  server.clock.move(5 * minute)
+  expect(await signIn(server.sms.last(phone))).toMatchObject({ success: false })
+})
+
+test('wrong numbers and passwords are ordinary refusals, never a refused login', async () => {
+  const attempt = (body: object) => call(server, 'user/userLogin', { phoneCode: '86', ...body })
+  for (const body of [
+    { phone: '13800138000', password: 'pellu12' },
+    { phone: '13999999999', password: 'pellu123' },
+    { phone: '12800138000', password: 'pellu123' },
+    { phone: { $ne: '' }, password: 'pellu123' },
+  ]) {
+    expect(await attempt(body)).toMatchObject({ status: 200, code: 500, success: false })
+  }
+  expect(await attempt({ phone: '13800138000', password: 'pellu123' })).toMatchObject({ success: true })
+})
+
+test('a WeChat account binds a free number and goes on with it', async () => {
+  const wechat = { openId: 'someone-new', accessToken: 'token' }
+  const { data } = await call<{ accessToken: string }>(server, 'user/wxOneKeyLogin', wechat)
+  const bind = (path: string, body: object) => call<{ accessToken: string }>(server, path, body, data.accessToken)
+
+  expect(await bind('user/sendBindPhoneVerificationCode', { phone: '13800138000' })).toMatchObject({ success: false })
+  await bind('user/sendBindPhoneVerificationCode', { phone })
+  const bound = await bind('user/bindPhone', { phone, verificationCode: server.sms.last(phone) })
+  expect(await call(server, 'wallet/getByUserId', {}, bound.data.accessToken)).toMatchObject({ status: 200 })
+})
+
+test('other people see no phone number', async () => {
+  const { data } = await call(server, 'user/getOtherUserInfo/2', undefined, 1)
+  expect(data).toMatchObject({ name: '青柠汽水', operateAttention: true })
+  expect(JSON.stringify(data)).not.toContain('1380013')
+})
