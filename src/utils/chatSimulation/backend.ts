@@ -1,0 +1,117 @@
+import {
+  conversationRows,
+  createGroup,
+  groupMessages,
+  markPrivateRead,
+  memberOf,
+  messageRow,
+  privateMessages,
+  sendGroupMessage,
+  sendPrivateMessage,
+  type ChatPlace,
+} from '../../../server/chat/rules'
+import { markSystemRead, notifyUser, systemMessages } from '../../../server/chat/systemRules'
+import { createDb, page } from '../../../server/core/table'
+import { people, type Person } from '../../../server/world/people'
+import type { ChatApi } from '../chatSync/sync'
+import type { Acknowledge } from '../socket/connection'
+import type { Chance } from './chance'
+import type { Link } from './link'
+import type { Timeline } from './timeline'
+
+/** The local backend's own message rules behind a bad network. */
+export function createBackend(timeline: Timeline, chance: Chance) {
+  const links = new Set<Link>()
+  const nextPush = new Map<number, number>()
+  const weather = { isBad: true }
+
+  const place: ChatPlace = {
+    db: createDb('people', { now: timeline.now, move: () => {} }),
+    clock: timeline,
+    push(userId, event, payload) {
+      // A busy server may answer before it echoes, but keeps the order of its pushes.
+      const delay = weather.isBad && chance.happens(0.3) ? chance.between(100, 14_000) : 0
+      const time = Math.max(timeline.now() + delay, nextPush.get(userId) ?? 0)
+      nextPush.set(userId, time)
+      timeline.at(time, () => {
+        for (const link of links) if (link.userId === userId) link.toPhone(event, payload)
+      })
+    },
+  }
+  const person = (id: number) => place.db(people).find(id) as Person
+
+  /** Handles a packet as the socket handlers do; the answer may come late. */
+  function receive(link: Link, event: string, payload: Record<string, string>, acknowledge: Acknowledge) {
+    const { groupId, toUserId, content = '', clientMsgId = '' } = payload
+    const sender = person(link.userId)
+    if (event === 'send_group_message' && !memberOf(place, groupId, sender.id)) {
+      return link.answer(() => acknowledge('fail', '', clientMsgId))
+    }
+    const message =
+      event === 'send_message'
+        ? sendPrivateMessage(place, sender, toUserId, content)
+        : sendGroupMessage(place, sender, { groupId, content, clientMsgId })
+    const isLate = weather.isBad && chance.happens(0.2)
+    timeline.after(isLate ? chance.between(1000, 15_000) : 0, () =>
+      link.answer(() => acknowledge('ok', message.id, clientMsgId)),
+    )
+    if (chance.happens(0.2)) {
+      const ackEvent = event === 'send_message' ? 'message_ack' : 'group_message_ack'
+      link.toPhone(ackEvent, { clientMsgId, messageId: message.id, timestamp: message.createTime, status: 'success' })
+    }
+  }
+
+  /** What one phone may ask; `getUserId` tells whose token the request carries. */
+  function createApi(getUserId: () => number): ChatApi {
+    const answer =
+      <Query>(work: (user: Person, query: Query) => unknown) =>
+      (query: Query) =>
+        new Promise<{ data: unknown }>((resolve, reject) => {
+          const user = person(getUserId())
+          const fail = () => reject(new Error('网络中断'))
+          const isLost = () => weather.isBad && chance.happens(0.06)
+          timeline.after(chance.between(10, 400), () => {
+            if (isLost()) return fail()
+            const data = work(user, query)
+            timeline.after(chance.between(10, 400), () => (isLost() ? fail() : resolve({ data })))
+          })
+        })
+    return {
+      selectChatFriends: answer((user, query) => page(conversationRows(place, user, query), query)),
+      selectChatMessage: answer((user, query) =>
+        page(privateMessages(place, user, query.fromUserId), query).map((row) => messageRow(place, row)),
+      ),
+      updateReadChatMessage: answer((user, query) => markPrivateRead(place, user, query.fromUserId)),
+      selectChatGroupMessage: answer((user, query) =>
+        memberOf(place, query.groupId, user.id)
+          ? page(groupMessages(place, query.groupId, query.startTime, query.endTime), query).map((row) =>
+              messageRow(place, row),
+            )
+          : [],
+      ),
+      getUnreadCountSystemMessageRecord: answer(
+        (user, query) => systemMessages(place, user, query.messageOrigins).filter((row) => !row.isRead).length,
+      ),
+      selectSystemMessageRecord: answer((user, query) =>
+        page(systemMessages(place, user, query.messageOrigins), query),
+      ),
+      markAsReadSystemMessageRecord: answer((user, query) => markSystemRead(place, user, query.messageOrigins)),
+    }
+  }
+
+  return {
+    place,
+    weather,
+    person,
+    receive,
+    createApi,
+    accept: (link: Link) => void links.add(link),
+    forget: (link: Link) => void links.delete(link),
+    createGroup: (ownerId: number, memberUserIds: number[]) =>
+      createGroup(place, person(ownerId), { groupName: '漫展小队', groupAvatarUrl: '', notice: '', memberUserIds }),
+    notify: (userId: number) =>
+      notifyUser(place, userId, 'system_message', { messageOrigin: 0, title: 'A2', content: '您的订单已发货' }),
+  }
+}
+
+export type SimulatedBackend = ReturnType<typeof createBackend>

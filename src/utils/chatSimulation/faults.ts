@@ -1,0 +1,89 @@
+import { chatGroupMessages, chatMessages, systemMessageRecords } from '../../../server/world/chats'
+import {
+  groupConversationKey,
+  isHiddenChatRecord,
+  privateConversationKey,
+  systemConversationKey,
+  type ChatMessage,
+} from '../chatStorge'
+import type { SimulatedPhone } from './phone'
+import type { Outcome } from './schedule'
+
+interface ServerMessage {
+  id: number
+  fromUserId: number
+  content: string
+  createTime: number
+}
+
+/** What a person would complain about, in words; an empty list is the goal. */
+export function findFaults({ backend, phones, groupId }: Outcome): string[] {
+  const { db } = backend.place
+  return phones.flatMap((phone) => {
+    const { userId } = phone
+    const peers = [1, 2, 3, 4].filter((id) => id !== userId)
+    const chats: [key: string, messages: ServerMessage[]][] = peers.map((peerId) => [
+      privateConversationKey(userId, peerId),
+      db(chatMessages).filter(
+        ({ fromUserId, toUserId }) =>
+          (fromUserId === userId && toUserId === peerId) || (fromUserId === peerId && toUserId === userId),
+      ),
+    ])
+    chats.push([
+      groupConversationKey(userId, groupId),
+      db(chatGroupMessages).filter((message) => message.groupId === groupId),
+    ])
+    const systemKey = systemConversationKey(userId)
+    const notices = db(systemMessageRecords).filter((row) => row.userId === userId)
+    return [
+      ...chats.flatMap(([key, messages]) => conversationFaults(phone, key, messages)),
+      ...notices
+        .filter(({ id }) => !phone.app.store.hasMessageId(systemKey, id))
+        .map(({ id }) => `${systemKey}: notice ${id} is missing`),
+      ...(phone.openSends() ? [`phone ${userId}: ${phone.openSends()} sends never settled`] : []),
+      ...unreadFaults(phone),
+    ]
+  })
+}
+
+function conversationFaults(phone: SimulatedPhone, key: string, messages: ServerMessage[]) {
+  const faults: string[] = []
+  const stored = phone.app.store.readConversation(key).filter((message) => !isHiddenChatRecord(message))
+  const byId = new Map<string, ChatMessage[]>()
+  for (const message of stored) {
+    if (message.sendStatus === 'sending') faults.push(`still sending ${message.clientMsgId}`)
+    if (!message.messageId && message.sendStatus === 'success') faults.push(`sent without an id ${message.localId}`)
+    if (message.messageId) byId.set(message.messageId, [...(byId.get(message.messageId) ?? []), message])
+  }
+  // A send whose answers were all lost stands here as failed: it counts for one message of that text.
+  const failed = stored.filter(({ sendStatus }) => sendStatus === 'failed').map(({ content }) => content)
+
+  for (const message of messages) {
+    const found = byId.get(String(message.id)) ?? []
+    const isMine = message.fromUserId === phone.userId
+    if (phone.removed.has(`${key} ${message.id}`)) {
+      if (found.length) faults.push(`removed message ${message.id} is back`)
+      continue
+    }
+    if (found.length > 1) faults.push(`message ${message.id} is there ${found.length} times`)
+    if (found[0] && found[0].content !== message.content) faults.push(`message ${message.id} has another's text`)
+    if (found[0] && !isMine && found[0].timestamp !== message.createTime) faults.push(`message ${message.id} moved`)
+    if (found.length || message.createTime <= (phone.clearedAt.get(key) ?? 0)) continue
+    const unanswered = isMine ? failed.indexOf(message.content) : -1
+    if (unanswered < 0) faults.push(`message ${message.id} is missing${isMine ? ' (own)' : ''}`)
+    else failed.splice(unanswered, 1)
+  }
+  const known = new Set(messages.map(({ id }) => String(id)))
+  for (const id of byId.keys()) if (!known.has(id)) faults.push(`message ${id} was never sent`)
+  if (stored.some((message, at) => at > 0 && stored[at - 1]!.timestamp > message.timestamp)) faults.push('out of order')
+  return faults.map((fault) => `${key}: ${fault}`)
+}
+
+/** The badge is kept as a running number; it must be what one would count. */
+function unreadFaults({ userId, app: { store } }: SimulatedPhone) {
+  const counted = Object.values(store.readChatStore())
+    .flat()
+    .filter((message) => !message.isRead && message.toUserId === String(userId) && !isHiddenChatRecord(message)).length
+  const shown = store.countAllUnread(userId)
+  return counted === shown ? [] : [`phone ${userId}: badge ${shown} instead of ${counted}`]
+}

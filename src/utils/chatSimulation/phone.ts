@@ -1,0 +1,193 @@
+import { groupConversationKey, privateConversationKey, type ChatMessage } from '../chatStorge'
+import { createChatStore } from '../chatStorge/store'
+import { createChatSync } from '../chatSync/sync'
+import { createNotificationCounts } from '../messageNotificationCount'
+import { createSocketClient } from '../socket/client'
+import type { SimulatedBackend } from './backend'
+import type { Chance } from './chance'
+import { createSimulatedConnection } from './link'
+import type { Timeline } from './timeline'
+
+interface Surroundings {
+  timeline: Timeline
+  chance: Chance
+  backend: SimulatedBackend
+  userId: number
+  /** How far this phone's clock is ahead. */
+  clockError: number
+}
+
+/** What reached the disk survives a restart; values are written whole after each turn, as on a real phone. */
+function createDisk() {
+  const texts = new Map<string, string>()
+  return function open() {
+    const values = new Map<string, unknown>()
+    const changed = new Set<string>()
+    return {
+      has: (key: string) => values.has(key) || texts.has(key),
+      get<T>(key: string): T | undefined {
+        if (!values.has(key) && texts.has(key)) values.set(key, JSON.parse(texts.get(key)!))
+        return values.get(key) as T | undefined
+      },
+      set(key: string, value: unknown) {
+        values.set(key, value)
+        changed.add(key)
+      },
+      flush() {
+        for (const key of changed) texts.set(key, JSON.stringify(values.get(key)))
+        changed.clear()
+      },
+    }
+  }
+}
+
+/** A phone that runs the app's own store, socket and catch-up. */
+export function createPhone({ timeline, chance, backend, userId: mainUserId, clockError }: Surroundings) {
+  const openDisk = createDisk()
+  /** Messages that the user removed here, by conversation; they must stay away. */
+  const removed = new Set<string>()
+  const clearedAt = new Map<string, number>()
+  let openSends = 0
+  let userId = mainUserId
+  let isTokenGood = true
+  let isOnline = true
+  let app = start()
+
+  function start() {
+    let isRunning = true
+    const disk = openDisk()
+    let air: ReturnType<typeof createSimulatedConnection> | undefined
+    // Two phones never send within the same millisecond: their message ids hold only the moment and a counter.
+    const now = () => Math.floor((timeline.now() + clockError) / 5) * 5 + userId
+    const after = (milliseconds: number, run: () => void) => timeline.after(milliseconds, () => isRunning && run())
+    const getMyId = () => (userId ? String(userId) : '')
+    const getAccessToken = () => (userId ? 'token' : '')
+    const store = createChatStore(disk, { now, partSize: 7 })
+    const counts = createNotificationCounts({ storage: disk, getMyId, changed: () => {} })
+    const sync = createChatSync({
+      store,
+      storage: disk,
+      api: backend.createApi(() => userId),
+      getAccessToken,
+      getMyId,
+      setNotificationCount: counts.setNotificationCount,
+      refreshTabBarUnread: () => {},
+      started: () => {},
+      done: () => {},
+      now,
+      after,
+    })
+    const client = createSocketClient({
+      store,
+      sync,
+      getAccessToken,
+      getMyId,
+      async openConnection() {
+        air = createSimulatedConnection({
+          timeline,
+          chance,
+          backend,
+          getUserId: () => userId,
+          isTokenGood: () => isTokenGood,
+          isOnline: () => isOnline,
+        })
+        return air.connection
+      },
+      readNoDisturbCache: () => ({ privateIds: [], groupIds: [] }),
+      increaseNotificationCount: counts.increaseNotificationCount,
+      refreshTabBarUnread: () => {},
+      notify: () => {},
+      htmlToPreviewText: (html) => html,
+      now,
+      after,
+    })
+    client.connectSocket()
+    return {
+      store,
+      sync,
+      client,
+      flush: () => isRunning && disk.flush(),
+      drop: () => air?.drop(),
+      hangUp: () => air?.hangUp(),
+      kill() {
+        isRunning = false
+        air?.connection.disconnect()
+      },
+    }
+  }
+
+  function track(sending: Promise<unknown>) {
+    const sender = app
+    openSends++
+    const settled = () => void (app === sender && openSends--)
+    sending.then(settled, settled)
+  }
+
+  const noteRemoved = (key: string, messages: ChatMessage[]) => {
+    for (const { messageId } of messages) if (messageId) removed.add(`${key} ${messageId}`)
+  }
+
+  return {
+    userId: mainUserId,
+    removed,
+    clearedAt,
+    get app() {
+      return app
+    },
+    openSends: () => openSends,
+    flush: () => app.flush(),
+
+    sendPrivate: (text: string, peerId: number) => track(app.client.sendPrivateMessage(text, peerId)),
+    sendGroup: (text: string, groupId: number) => track(app.client.sendGroupMessage(text, groupId)),
+    drop: () => app.drop(),
+    hangUp: () => app.hangUp(),
+    setOnline: (online: boolean) => void (isOnline = online),
+
+    /** The token ends; the app's next request renews it and tells the socket. */
+    expireToken() {
+      isTokenGood = false
+      app.drop()
+    },
+    foreground() {
+      isTokenGood = true
+      app.client.wakeSocket()
+    },
+    restart() {
+      app.kill()
+      openSends = 0
+      app = start()
+    },
+    signInAs(nextUserId: number) {
+      app.client.disconnectSocket()
+      userId = nextUserId
+      app.client.connectSocket()
+    },
+
+    openPrivateChat(peerId: number) {
+      app.store.markConversationRead(privateConversationKey(userId, peerId), userId)
+      app.sync.syncPrivateRead(peerId).catch(() => undefined)
+    },
+    openSystemChat: () => void app.sync.syncSystemRead().catch(() => undefined),
+    clearPrivate(peerId: number) {
+      const key = privateConversationKey(userId, peerId)
+      noteRemoved(key, app.store.readConversation(key))
+      app.store.clearConversation(key)
+      clearedAt.set(key, app.store.clearedAt(key)!)
+    },
+    clearGroup(groupId: number) {
+      const key = groupConversationKey(userId, groupId)
+      noteRemoved(key, app.store.readConversation(key))
+      app.store.clearConversation(key)
+      app.store.addGroupClearMarker(userId, groupId)
+      clearedAt.set(key, app.store.clearedAt(key)!)
+    },
+    deleteOne(key: string) {
+      const message = chance.pick(app.store.readConversationWindow(key, 5).messages)
+      if (!message) return
+      noteRemoved(key, [message])
+      app.store.deleteChatMessage(key, message.localId)
+    },
+  }
+}
+
+export type SimulatedPhone = ReturnType<typeof createPhone>

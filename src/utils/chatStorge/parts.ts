@@ -1,0 +1,175 @@
+import { isRecord, normalizeChatMessage, type ChatMessage, type MessageInput } from './message'
+import { placeByTime, positionOf } from './order'
+
+/** Conversations by their key, each in the order of time. */
+export type ChatRecords = Record<string, ChatMessage[]>
+
+export interface ChatStorage {
+  get<T>(key: string): T | undefined
+  set(key: string, value: unknown): void
+  has(key: string): boolean
+}
+
+/** A slice of the history that is written as one value, so that one message costs the same at any length. */
+export interface Part {
+  key: string
+  records: ChatRecords
+  size: number
+}
+
+export const messagesKey = 'QVN_chat_messages'
+
+/**
+ * The history on disk: the open part takes new messages; once full it gets the next number and a new one opens.
+ * Parts are never renumbered, and one that can't be read is never written over.
+ */
+export function createParts(storage: ChatStorage, limit: number) {
+  const newPart = (key: string): Part => ({ key, records: {}, size: 0 })
+  const parts: Part[] = []
+  let lastNumber = 0
+  let open = newPart(messagesKey)
+  let depth = 0
+  const changed = new Set<Part>()
+
+  const numberedKey = (number: number) => `${messagesKey}_${number}`
+  const nextKey = () => numberedKey(++lastNumber)
+
+  function read(key: string): ChatRecords | undefined {
+    const value = storage.get<unknown>(key)
+    if (value === undefined && storage.has(key)) {
+      console.error('读取本地聊天消息失败', key)
+      return undefined
+    }
+    return isRecord(value) ? (value as ChatRecords) : {}
+  }
+
+  function write() {
+    for (const part of changed) storage.set(part.key, part.records)
+    changed.clear()
+  }
+
+  function touch(part: Part) {
+    changed.add(part)
+    if (!depth) write()
+  }
+
+  /** Writes made inside reach the storage once, at the end of the outermost batch. */
+  function batch<Result>(work: () => Result): Result {
+    depth++
+    try {
+      return work()
+    } finally {
+      if (!--depth) write()
+    }
+  }
+
+  function openNext() {
+    // The full part is written under its number before the open value starts again.
+    if (open.key === messagesKey) {
+      open.key = nextKey()
+      touch(open)
+      open = newPart(messagesKey)
+    } else open = newPart(nextKey())
+    parts.push(open)
+  }
+
+  function add(conversation: string, message: ChatMessage): Part {
+    if (open.size >= limit) openNext()
+    placeByTime((open.records[conversation] ??= []), message)
+    open.size++
+    touch(open)
+    return open
+  }
+
+  function replace(part: Part, conversation: string, old: ChatMessage, message: ChatMessage) {
+    const messages = part.records[conversation]!
+    const position = positionOf(messages, old)
+    messages.splice(position, 1)
+    placeByTime(messages, message, position)
+    touch(part)
+  }
+
+  function remove(part: Part, conversation: string, message: ChatMessage) {
+    const messages = part.records[conversation]!
+    messages.splice(positionOf(messages, message), 1)
+    if (!messages.length) delete part.records[conversation]
+    part.size--
+    touch(part)
+  }
+
+  /** Empties every part, to take a whole new history. */
+  function reset() {
+    for (const part of parts) {
+      part.records = {}
+      part.size = 0
+      touch(part)
+    }
+  }
+
+  /** Reads everything, oldest part first, and hands each record to `keep`. */
+  function load(keep: Keep) {
+    // A crash between two writes may have left the same records in a numbered part and in the open one.
+    const seen = new Set<string>()
+    const isNew = ({ localId }: ChatMessage) => !seen.has(localId) && Boolean(seen.add(localId))
+
+    while (storage.has(numberedKey(lastNumber + 1))) {
+      const key = nextKey()
+      const stored = read(key)
+      if (stored) parts.push(fill(newPart(key), stored, isNew, keep))
+    }
+    const stored = read(messagesKey)
+    const last = parts[parts.length - 1]
+    if (!stored) open = last?.key === numberedKey(lastNumber) ? last : newPart(nextKey())
+    else if (countOf(stored) <= limit) fill(open, stored, isNew, keep)
+    else split(stored, isNew, keep)
+    if (open !== parts[parts.length - 1]) parts.push(open)
+  }
+
+  function fill(part: Part, stored: ChatRecords, isNew: (message: ChatMessage) => boolean, keep: Keep) {
+    for (const [conversation, messages] of Object.entries(stored)) {
+      const kept = readMessages(messages).filter(isNew)
+      if (!kept.length) continue
+      part.records[conversation] = kept
+      part.size += kept.length
+      for (const message of kept) keep(conversation, message, part)
+    }
+    return part
+  }
+
+  /** An earlier version kept everything in one value: it is dealt out to parts, oldest records first. */
+  function split(stored: ChatRecords, isNew: (message: ChatMessage) => boolean, keep: Keep) {
+    const all = Object.entries(stored).flatMap(([conversation, messages]) =>
+      readMessages(messages)
+        .filter(isNew)
+        .map((message) => ({ conversation, message })),
+    )
+    all.sort((a, b) => a.message.timestamp - b.message.timestamp)
+    parts.push(open)
+    batch(() => {
+      for (const { conversation, message } of all) keep(conversation, message, add(conversation, message))
+    })
+  }
+
+  return { load, add, replace, remove, reset, batch }
+}
+
+type Keep = (conversation: string, message: ChatMessage, part: Part) => void
+
+const countOf = (records: ChatRecords) =>
+  Object.values(records).reduce((sum, messages) => sum + (Array.isArray(messages) ? messages.length : 0), 0)
+
+const readMessages = (messages: unknown) => (Array.isArray(messages) ? messages.filter(isRecord).map(readStored) : [])
+
+/** Our own records need no second look, which makes the start of a long history quick. */
+function readStored(message: MessageInput): ChatMessage {
+  // The app was closed during the send: nobody waits for its answer any more.
+  if (message.sendStatus === 'sending') return normalizeChatMessage({ ...message, sendStatus: 'failed' })
+  const isOurs =
+    typeof message.localId === 'string' &&
+    typeof message.messageId === 'string' &&
+    typeof message.content === 'string' &&
+    typeof message.contentType === 'string' &&
+    typeof message.timestamp === 'number' &&
+    isRecord(message.extraData)
+  return isOurs ? (message as unknown as ChatMessage) : normalizeChatMessage(message)
+}

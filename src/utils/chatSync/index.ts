@@ -1,0 +1,42 @@
+import { selectChatFriends } from '@/api/chatFriend'
+import { selectChatGroupMessage } from '@/api/chatGroupMessage'
+import { selectChatMessage, updateReadChatMessage } from '@/api/chatMessage'
+import {
+  getUnreadCountSystemMessageRecord,
+  markAsReadSystemMessageRecord,
+  selectSystemMessageRecord,
+} from '@/api/systemMessageRecord'
+import { emitAppEvent } from '@/platform/events'
+import { storage } from '@/platform/storage'
+import { getAccessToken } from '@/stores/session'
+import { chatStore, refreshTabBarUnread } from '../chatStorge'
+import { setNotificationCount } from '../messageNotificationCount'
+import { getMyId } from '../myId'
+import { later } from '../later'
+import { createChatSync } from './sync'
+
+export type { SyncResult } from './sync'
+
+export const chatSync = createChatSync({
+  store: chatStore,
+  storage,
+  api: {
+    selectChatFriends,
+    selectChatMessage,
+    updateReadChatMessage,
+    selectChatGroupMessage,
+    getUnreadCountSystemMessageRecord,
+    selectSystemMessageRecord,
+    markAsReadSystemMessageRecord,
+  },
+  getAccessToken,
+  getMyId,
+  setNotificationCount,
+  refreshTabBarUnread,
+  started: () => emitAppEvent('chat-offline-sync-start'),
+  done: (result) => emitAppEvent('chat-offline-sync-done', result),
+  now: Date.now,
+  after: later,
+})
+
+export const { startOfflineChatSync, syncOfflineChat, isChatSyncRunning, syncPrivateRead, syncSystemRead } = chatSync

@@ -1,0 +1,39 @@
+import type { ChatStorage } from '../chatStorge/parts'
+
+/** Moments in milliseconds by group or peer id. */
+export type Moments = Record<string, number>
+
+interface Missed {
+  /** From when on group messages are missing; kept until a run ended without error. */
+  cursors?: Moments
+  /** The same for a connection that was made while a run was under way. */
+  next?: Moments
+  /** Conversations marked read on the server, with the time of the last message that the phone had then. */
+  markedRead?: Moments
+}
+
+/** What is known to be possibly missing, for each user; survives a restart in the middle of a catch-up. */
+export function createMissedState(storage: ChatStorage) {
+  const keyOf = (userId: string) => `QVN_chat_sync_${userId}`
+  const read = (userId: string) => storage.get<Missed>(keyOf(userId)) ?? {}
+  const write = (userId: string, missed: Missed) => storage.set(keyOf(userId), missed)
+
+  return {
+    /** The cursors to use now: those of the first connection that has not been caught up with. */
+    begin(userId: string, current: Moments) {
+      const { cursors = current, markedRead } = read(userId)
+      write(userId, { cursors, markedRead })
+      return cursors
+    },
+    keepForNext(userId: string, current: Moments) {
+      const missed = read(userId)
+      write(userId, { ...missed, next: missed.next ?? current })
+    },
+    complete: (userId: string) => write(userId, { cursors: read(userId).next }),
+    noteMarkedRead(userId: string, peerId: string, time: number) {
+      const missed = read(userId)
+      write(userId, { ...missed, markedRead: { [peerId]: time, ...missed.markedRead } })
+    },
+    markedReadSince: (userId: string, peerId: string): number | undefined => read(userId).markedRead?.[peerId],
+  }
+}

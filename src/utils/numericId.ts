@@ -1,0 +1,2 @@
+/** The server wants group ids as numbers; one that a number can't hold exactly stays a text. */
+export const numericId = (id: string) => (id && Number.isSafeInteger(Number(id)) ? Number(id) : id)

@@ -1,0 +1,51 @@
+import { config } from '@/config'
+import { getAccessToken } from '@/stores/session'
+
+/** The little that the app needs of a realtime connection. It connects again by itself after a drop. */
+export interface Connection {
+  readonly connected: boolean
+  readonly id?: string
+  on(event: string, handler: (payload?: any) => void): unknown
+  /** Waits for the connection when there is none yet. */
+  emit(event: string, payload: unknown, acknowledge: Acknowledge): void
+  /** Like `emit`, but takes a packet back that didn't leave in time; then `acknowledge` is never called. */
+  emitWithin(milliseconds: number, event: string, payload: unknown, acknowledge: Acknowledge): void
+  connect(): void
+  disconnect(): void
+}
+
+export type Acknowledge = (status: unknown, id: unknown, clientMsgId: unknown) => void
+
+/** The protocol's client comes with the first connection: nobody else needs it. */
+export async function openConnection(): Promise<Connection> {
+  const { io } = await import('socket.io-client')
+  const socket = io(config.baseUrl.replace(/\/app$/, ''), {
+    path: '/app/socket.io',
+    transports: ['websocket'],
+    query: { token: getAccessToken() },
+    autoConnect: false,
+  })
+  // Tokens live for minutes, the connection for days: each attempt shows the one that is good now.
+  const useCurrentToken = () => void (socket.io.opts.query = { token: getAccessToken() })
+  socket.io.on('reconnect_attempt', useCurrentToken)
+
+  return {
+    get connected() {
+      return socket.connected
+    },
+    get id() {
+      return socket.id
+    },
+    on: (event, handler) => socket.on(event, handler),
+    emit: (event, payload, acknowledge) => void socket.emit(event, payload, acknowledge),
+    emitWithin: (milliseconds, event, payload, acknowledge) =>
+      void socket
+        .timeout(milliseconds)
+        .emit(event, payload, (error: unknown, ...answer: Parameters<Acknowledge>) => error || acknowledge(...answer)),
+    connect() {
+      useCurrentToken()
+      socket.connect()
+    },
+    disconnect: () => void socket.disconnect(),
+  }
+}

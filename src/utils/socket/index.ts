@@ -1,0 +1,51 @@
+import { watch } from 'vue'
+import { appShown } from '@/platform/app'
+import { onAppEvent } from '@/platform/events'
+import { notify } from '@/platform/notifications'
+import { storage } from '@/platform/storage'
+import { getAccessToken } from '@/stores/session'
+import { setSocketTeardownHook } from '@/stores/user'
+import { chatStore, refreshTabBarUnread } from '../chatStorge'
+import { chatSync } from '../chatSync'
+import { later } from '../later'
+import { increaseNotificationCount } from '../messageNotificationCount'
+import { getMyId } from '../myId'
+import { htmlToPreviewText } from '../validate'
+import { createSocketClient } from './client'
+import { openConnection } from './connection'
+import { createNoDisturb } from './noDisturb'
+
+export type { NewGroup, SentMessage } from './client'
+export { isSwitchedOn, type NoDisturbRow } from './noDisturb'
+
+export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(storage)
+
+const client = createSocketClient({
+  store: chatStore,
+  sync: chatSync,
+  getAccessToken,
+  getMyId,
+  openConnection,
+  readNoDisturbCache,
+  increaseNotificationCount,
+  refreshTabBarUnread,
+  notify: (notification) => void notify(notification).catch((error: unknown) => console.warn('通知发送失败', error)),
+  htmlToPreviewText,
+  now: Date.now,
+  after: later,
+})
+
+export const {
+  connectSocket,
+  disconnectSocket,
+  onSocketEvent,
+  sendPrivateMessage,
+  sendGroupMessage,
+  createChatGroup,
+  setActiveChat,
+  clearActiveChat,
+} = client
+
+setSocketTeardownHook(disconnectSocket)
+onAppEvent('login', client.wakeSocket)
+watch(appShown, (shown) => shown && client.wakeSocket())

@@ -1,0 +1,55 @@
+import { toIdString } from '../chatStorge'
+import type { ChatStorage } from '../chatStorge/parts'
+
+export interface NoDisturbCache {
+  privateIds: string[]
+  groupIds: string[]
+}
+
+/** The fields of a conversation row that say whether it is muted. */
+export interface NoDisturbRow {
+  friendId?: unknown
+  type?: unknown
+  chatType?: unknown
+  friendType?: unknown
+  noDisturb?: unknown
+}
+
+const storageKey = 'QVN_message_no_disturb_cache'
+
+const cleanIds = (ids: unknown) =>
+  Array.isArray(ids) ? [...new Set(ids.map((id) => toIdString(id).trim()).filter(Boolean))] : []
+
+/** The server says true in four ways. */
+export const isSwitchedOn = (value: unknown) => [true, 1, '1', 'true'].some((one) => one === value)
+
+/** Who is muted, kept on the phone so that a message that arrives before any list is loaded stays silent too. */
+export function createNoDisturb(storage: ChatStorage) {
+  let cache: NoDisturbCache | undefined
+
+  function readNoDisturbCache(): NoDisturbCache {
+    if (!cache) {
+      const stored = storage.get<Partial<NoDisturbCache>>(storageKey)
+      cache = { privateIds: cleanIds(stored?.privateIds), groupIds: cleanIds(stored?.groupIds) }
+    }
+    return cache
+  }
+
+  function updateNoDisturbCache(rows: NoDisturbRow[], { reset = false } = {}) {
+    const current = reset ? { privateIds: [], groupIds: [] } : readNoDisturbCache()
+    const privateIds = new Set(current.privateIds)
+    const groupIds = new Set(current.groupIds)
+    for (const row of rows) {
+      const id = toIdString(row.friendId).trim()
+      if (!id) continue
+      const ids = toIdString(row.type ?? row.chatType ?? row.friendType) === '1' ? groupIds : privateIds
+      if (isSwitchedOn(row.noDisturb)) ids.add(id)
+      else ids.delete(id)
+    }
+    cache = { privateIds: [...privateIds], groupIds: [...groupIds] }
+    storage.set(storageKey, cache)
+    return cache
+  }
+
+  return { readNoDisturbCache, updateNoDisturbCache }
+}
