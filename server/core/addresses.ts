@@ -1,6 +1,10 @@
 /**
- * Rows keep the server's own pictures and files as "/app/...". What leaves the server names the host under which
- * the receiver reached it: a phone in the same network sees another one than this machine's browser.
+ * Rows keep the server's own pictures and files as "/app/...". Outside, their addresses name the host under which
+ * each receiver reaches this server: a phone in the same network knows another one than this machine's browser.
  */
 export const withOrigin = (json: string, origin: string) =>
   json.replace(/"\/app\/(pictures|files|packages)\//g, `"${origin}/app/$1/`)
+
+/** The way back, for whatever a caller sends. */
+export const withoutOrigin = <Value>(value: Value, origin: string): Value =>
+  value === undefined ? value : JSON.parse(JSON.stringify(value).replaceAll(`"${origin}/app/`, '"/app/'))

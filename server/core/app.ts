@@ -3,7 +3,7 @@ import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import { cors } from 'hono/cors'
 import { people, type Person } from '../world/people'
-import { withOrigin } from './addresses'
+import { withOrigin, withoutOrigin } from './addresses'
 import { Refusal, refuse, TokenRefused, type Answer } from './answer'
 import type { Backend } from './backend'
 import { faultAnswer } from './faults'
@@ -26,19 +26,17 @@ export function createApp(backend: Backend) {
     }),
   )
   const receive: MiddlewareHandler<Env> = async (context, next) => {
-    context.set('sent', await readBody(context))
     const path = actionOf(context.req.path)
-    backend.requests.record({
-      method: context.req.method,
-      path,
-      body: context.get('sent'),
-      userId: backend.sessions.userId(tokenOf(context)),
-      headers: context.req.header(),
-    })
+    const { body, stored } = await readBody(context)
+    context.set('sent', stored)
+    if (!path.startsWith('/app/pictures/')) {
+      const userId = backend.sessions.userId(tokenOf(context))
+      backend.requests.record({ method: context.req.method, path, body, userId, headers: context.req.header() })
+    }
     const fault = backend.faults.take(path)
     if (fault?.delay) await wait(fault.delay)
     const hangUp = () => void context.env.incoming.socket.destroy()
-    if (fault?.drop === true) return (hangUp(), refusal(0, 'dropped'))
+    if (fault?.drop === true) return (hangUp(), new Response())
     const answer = fault && faultAnswer(fault)
     if (answer) return answer
     await next()
@@ -62,21 +60,26 @@ export function createApp(backend: Backend) {
   return app
 }
 
-const actionOf = (path: string) => decodeURI(path.startsWith(apiRoot) ? path.slice(apiRoot.length) : path)
+const actionOf = (path: string) => (path.startsWith(apiRoot) ? path.slice(apiRoot.length) : path)
 
 const tokenOf = (context: Context) => /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
 
-async function readBody({ req }: Context) {
-  if (req.method === 'GET' || Number(req.header('Content-Length')) > largestBody) return undefined
-  if (req.header('Content-Type')?.startsWith('multipart/form-data')) return req.parseBody().catch(() => undefined)
-  return req.json().catch(() => undefined)
+/** The body as it was sent, for tests, and as the rows keep it. */
+async function readBody({ req }: Context): Promise<{ body?: unknown; stored?: unknown }> {
+  if (req.method === 'GET' || Number(req.header('Content-Length')) > largestBody) return {}
+  if (req.header('Content-Type')?.startsWith('multipart/form-data')) {
+    const form = await req.parseBody().catch(() => undefined)
+    return { body: form, stored: form }
+  }
+  const body: unknown = await req.json().catch(() => undefined)
+  return { body, stored: withoutOrigin(body, new URL(req.url).origin) }
 }
 
 async function answerCall(backend: Backend, { access, handler }: Route, context: Context<Env>) {
   const token = tokenOf(context)
   const user = backend.db(people).find(backend.sessions.userId(token))
   const sent = context.get('sent')
-  const url = new URL(context.req.url)
+  const { origin } = new URL(context.req.url)
   const call = {
     ...backend,
     params: context.req.param(),
@@ -84,7 +87,7 @@ async function answerCall(backend: Backend, { access, handler }: Route, context:
     body: isRecord(sent) ? sent : {},
     sent,
     request: context.req.raw,
-    origin: url.origin,
+    origin,
     /** A guest is welcome, but a dead token must be renewed first: else its owner would be shown a guest's view. */
     get user() {
       if (!user && token) throw new TokenRefused()
@@ -95,7 +98,7 @@ async function answerCall(backend: Backend, { access, handler }: Route, context:
     if (access !== anyone && !user) throw new TokenRefused()
     if (access === signedIn && !user?.phone) return refusal(403, '请先绑定手机号')
     const answer = await handler(call)
-    return answer instanceof Response ? answer : json(withOrigin(JSON.stringify(answer), url.origin))
+    return answer instanceof Response ? answer : json(withOrigin(JSON.stringify(answer), origin))
   } catch (reason) {
     if (reason instanceof TokenRefused) return refuseToken(backend)
     if (reason instanceof Refusal) return Response.json(refuse(reason.message))
@@ -109,7 +112,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const refusal = (status: number, message: string, code: Answer['code'] = status) =>
-  Response.json(refuse(message, code), { status: status || 500 })
+  Response.json(refuse(message, code), { status })
 
 function refuseToken({ faults }: Backend) {
   const message = '登录状态已失效'

@@ -3,7 +3,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { Server, type Socket } from 'socket.io'
 import type { Id } from '../../src/utils/sameId'
 import { people, type Person } from '../world/people'
-import { withOrigin } from './addresses'
+import { withOrigin, withoutOrigin } from './addresses'
+import { Refusal } from './answer'
 import type { Backend } from './backend'
 
 export interface SocketCall extends Pick<Backend, 'db' | 'clock' | 'push'> {
@@ -24,8 +25,10 @@ export function onSocket(event: string, handler: SocketHandler) {
   handlers.set(event, handler)
 }
 
-const localized = ({ handshake }: Socket, payload: unknown) =>
-  payload === undefined ? [] : [JSON.parse(withOrigin(JSON.stringify(payload), `http://${handshake.headers.host}`))]
+const originOf = ({ handshake }: Socket) => `http://${handshake.headers.host}`
+
+const localized = (socket: Socket, payload: unknown) =>
+  payload === undefined ? [] : [JSON.parse(withOrigin(JSON.stringify(payload), originOf(socket)))]
 
 /** Adds the realtime half to a server that already answers HTTP, and to its `push`. */
 export function attachSockets(backend: Backend, httpServer: HttpServer) {
@@ -69,7 +72,8 @@ async function receive(backend: Backend, socket: Socket, event: string, handler:
   if (!user) return
   const last = args.at(-1)
   const acknowledge = typeof last === 'function' ? (last as (...answer: unknown[]) => void) : undefined
-  const payload = (typeof args[0] === 'object' && args[0] ? args[0] : {}) as Record<string, unknown>
+  const sent = typeof args[0] === 'object' && args[0] ? args[0] : {}
+  const payload = withoutOrigin(sent as Record<string, unknown>, originOf(socket))
   const fault = backend.faults.take(event)
   if (fault?.drop === true) return
   const reply = async (...answer: unknown[]) => {
@@ -79,7 +83,7 @@ async function receive(backend: Backend, socket: Socket, event: string, handler:
   try {
     await handler({ ...backend, user, payload, reply, socket })
   } catch (error) {
-    console.error(`Socket event ${event}:`, error)
+    if (!(error instanceof Refusal)) console.error(`Socket event ${event}:`, error)
     socket.emit('error', error instanceof Error ? error.message : String(error))
   }
 }

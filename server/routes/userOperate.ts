@@ -1,14 +1,23 @@
+import { notifyUser } from '../chat/systemRules'
 import { ok, refuse, route, sameId, signedIn, type Db } from '../core'
 import { people } from '../world/people'
 import { follows, hasBlocked, relate, relations, unrelate, type Relation } from '../world/relations'
 
-route('userOperate/attention/:id', signedIn, ({ user, params, db }) => {
+route('userOperate/attention/:id', signedIn, ({ user, params, db, clock, push }) => {
   const person = db(people).find(params.id)
   if (!person) return refuse('用户不存在')
   if (person === user) return refuse('不能关注自己')
   if (hasBlocked(db, person.id, user.id)) return refuse('由于对方设置，无法关注')
   if (hasBlocked(db, user.id, person.id)) return refuse('您已拉黑对方，请先移除拉黑')
-  relate(db, 1, user.id, person.id)
+  if (relate(db, 1, user.id, person.id)) {
+    notifyUser({ db, clock, push }, person.id, 'system_message_attention', {
+      messageOrigin: 5,
+      content: '关注了你',
+      fromUserId: user.id,
+      fromUserName: user.name,
+      fromUserAvatar: user.profilePictureUrl,
+    })
+  }
   return ok(null, '关注成功')
 })
 

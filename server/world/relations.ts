@@ -48,8 +48,11 @@ export const followersOf = (db: Db, id: Id) =>
     .filter((row) => row.type === 1 && sameId(row.userId, id))
     .map(({ operateUserId }) => operateUserId)
 
+/** Whether the relation is new. */
 export function relate(db: Db, type: Relation['type'], by: Id, to: Id) {
-  if (!between(db, type, by, to)) db(relations).add({ type, operateUserId: by, userId: to })
+  if (between(db, type, by, to)) return false
+  db(relations).add({ type, operateUserId: by, userId: to })
+  return true
 }
 
 export function unrelate(db: Db, type: Relation['type'], by: Id, to: Id) {
