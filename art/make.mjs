@@ -1,10 +1,14 @@
-// Draws every picture of the app: `node art/make.mjs` writes public/static and the icon set.
+// Draws every picture of the app: `node art/make.mjs` writes public/static, the icon set and the local backend's pictures.
+// The sample video was joined by hand and needs ffmpeg:
+//   node art/film.mjs | ffmpeg -f image2pipe -framerate 24 -i - -c:v libx264 -preset veryslow -crf 30 \
+//     -pix_fmt yuv420p -movflags +faststart server/pictures/video-01.mp4
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import gifenc from 'gifenc'
 import { format, resolveConfig } from 'prettier'
 import sharp from 'sharp'
+import { film } from './film.mjs'
 import { circling, hopping } from './loading.mjs'
 import { inside, withMascot } from './mascot.mjs'
 import { worldPictures } from './world.mjs'
@@ -165,9 +169,14 @@ await writeGif('images/refresh.gif', circling, 16, 60, 64)
 // The pictures of the local backend's people
 const world = join(art, '../server/pictures')
 mkdirSync(world, { recursive: true })
-const pictures = worldPictures()
+const cover = { name: 'video-01.webp', width: film.width, height: film.height, svg: film.picture(0.04) }
+const pictures = [...worldPictures(), cover]
 await Promise.all(
-  pictures.map(({ name, svg }) => sharp(Buffer.from(svg)).webp({ quality: 78, effort: 6 }).toFile(join(world, name))),
+  pictures.map(async ({ name, svg }) => {
+    const draw = (quality) => sharp(Buffer.from(svg)).webp({ quality, effort: 6 }).toBuffer()
+    const fine = await draw(78)
+    writeFileSync(join(world, name), fine.length > 46_000 ? await draw(60) : fine)
+  }),
 )
 writeFileSync(
   join(world, 'sizes.json'),

@@ -2,7 +2,7 @@
 
 /** Chance that gives the same drawing for the same seed. */
 export function dice(seed) {
-  let state = seed * 2654435761
+  let state = Math.imul(seed + 1, 0x9e3779b1)
   const next = () => {
     state = (state + 0x6d2b79f5) | 0
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state)

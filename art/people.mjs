@@ -42,11 +42,12 @@ function fringePath({ tips, rise, part }) {
 const line = (path, colour, width) =>
   `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
 
-function openEye(iris, lash) {
+function openEye(iris, lash, boy) {
+  const flick = boy ? 'L12.5-5' : 'L16.5-9C15.5-5 14-3 12.5-2'
   return `<ellipse cy="1" rx="11.5" ry="13" fill="#fff"/><ellipse cx=".6" cy="1.5" rx="9.4" ry="12.4" fill="${iris}"/>
     <ellipse cx=".6" cy="0" rx="4.4" ry="6" fill="#20233c" opacity=".8"/><ellipse cx=".6" cy="9" rx="5.6" ry="3.2" fill="#fff" opacity=".34"/>
     <circle cx="-3" cy="-4.6" r="3.7" fill="#fff"/><circle cx="4.4" cy="5.4" r="1.9" fill="#fff" opacity=".9"/>
-    <path d="M-13-1C-11-15 7-18 12.5-6.5L16.5-9C15.5-5 14-3 12.5-2 7-12.5-6-13-13-1z" fill="${lash}" stroke="${lash}" stroke-width="1.4" stroke-linejoin="round"/>`
+    <path d="M-13-1C-11-15 7-18 12.5-6.5${flick} 7-12.5-6-13-13-1z" fill="${lash}" stroke="${lash}" stroke-width="1.4" stroke-linejoin="round"/>`
 }
 const closedEye = (lash) => line('M-11.5 5C-7-5 7-5 11.5 5', lash, 3.4) + line('M11.5 5l4-1', lash, 2.4)
 const restingEye = (lash) => line('M-11.5 1C-7 9 7 9 11.5 1', lash, 3.4) + line('M11.5 1l4 2', lash, 2.4)
@@ -61,10 +62,11 @@ const mouths = {
 
 function faceOf(look, iris) {
   const lash = paint(tone(look.hair, -28).with(2, Math.min(24, look.hair[2] - 16)))
-  const eye = { open: openEye(iris, lash), closed: closedEye(lash), resting: restingEye(lash) }
+  const eye = { open: openEye(iris, lash, look.boy), closed: closedEye(lash), resting: restingEye(lash) }
   const [left, right] = { open: ['open', 'open'], happy: ['closed', 'closed'], wink: ['open', 'closed'], asleep: ['resting', 'resting'] }[look.eyes] // prettier-ignore
-  const brow = line('M-9-20Q1-25 10-20', paint(tone(look.hair, -14)), 2.4)
-  const side = (kind) => `<g transform="translate(21 13)">${kind}${brow}</g>`
+  const brow = line('M-9-20Q1-25 10-20', paint(tone(look.hair, -14)), look.boy ? 3.4 : 2.4)
+  const side = (kind) =>
+    `<g transform="translate(21 13) rotate(${look.slant}) scale(1 ${look.boy ? 0.86 : 1})">${kind}${brow}</g>`
   return `<ellipse cx="-29" cy="28" rx="8.5" ry="5" fill="#ff9db0" opacity=".5"/><ellipse cx="29" cy="28" rx="8.5" ry="5" fill="#ff9db0" opacity=".5"/>
     ${mirror(side(eye[left]))}${side(eye[right])}<circle cy="25.5" r="1.3" fill="${look.skin[1]}"/>${mouths[look.mouth]}`
 }
@@ -105,7 +107,7 @@ const headwear = {
 
 const glasses = `<g fill="#fff" fill-opacity=".16" stroke="#4b5070" stroke-width="2.6"><rect x="-37" y="-2" width="31" height="28" rx="12"/><rect x="6" y="-2" width="31" height="28" rx="12"/><path d="M-6 10Q0 7 6 10"/></g>`
 
-/** Head and hair as two layers: the first belongs behind the body. `length` shortens the hair of small figures. */
+/** Head and hair in layers: `behind` and `before` the body, and `rear`, the hair seen from the back. `length` shortens the hair of small figures. */
 function headOf(look, length = 1) {
   const { hair, skin } = look
   const mane = blend([paint(tone(hair, 6)), paint(hair), paint(tone([hair[0] + 24, hair[1] + 8, hair[2]], 12))])
@@ -114,14 +116,15 @@ function headOf(look, length = 1) {
   const strand = (path) => `<path d="${path}" fill="${mane.fill}" ${edge}/>`
   const tails = { twinTails: strand(tail) + mirror(strand(tail)), ponytail: strand(highTail) }[look.back] ?? ''
   const bun = `<circle cx="40" cy="-56" r="21" fill="${paint(hair)}" ${edge}/>${line('M30-60Q40-70 49-58 46-46 37-52', paint(tone(hair, -11)), 1.8)}`
-  const back = `<path d="${hairBacks[look.back] ?? hairBacks.short}" fill="${paint(tone(hair, -9))}" ${edge}/>`
+  const shape = hairBacks[look.back] ?? hairBacks.short
+  const back = `<path d="${shape}" fill="${paint(tone(hair, -9))}" ${edge}/>`
   const behind = `<defs>${mane.defs}${iris.defs}</defs>${look.back === 'buns' ? bun + mirror(bun) : ''}
     <g transform="translate(0 ${-30 * (1 - length)}) scale(1 ${length})">${tails}</g>${look.back === 'short' ? back : `<g transform="scale(1 ${length})">${back}</g>`}`
 
   const face = 'M-46-6C-47 20-37 38-17 51Q0 61 17 51C37 38 47 20 46-6 46-50-46-50-46-6z'
   const fringe = fringePath(fringes[look.fringe])
   const [faceClip, hairClip] = [unique('clip'), unique('clip')]
-  const reach = look.back === 'short' ? 34 : 52 + (hair[0] % 5) * 8
+  const reach = look.boy ? 22 : look.back === 'short' ? 34 : 52 + (hair[0] % 5) * 8
   const lock = strand(
     `M54-12C61 ${reach * 0.35} 57 ${reach * 0.7} 45 ${reach + 8} 43 ${reach * 0.7} 39 ${reach * 0.5} 44 6z`,
   )
@@ -138,7 +141,11 @@ function headOf(look, length = 1) {
     ${line('M4-64Q0-52 4-40M-14-60Q-24-48-24-36M22-58Q32-46 32-36', paint(tone(hair, -10)), 1.5)}
     ${look.wisp ? strand('M2-62C-4-84 14-94 28-84 16-84 12-74 12-60z') : ''}${tie}
     ${look.wears === 'catEars' || look.wears === 'horns' ? '' : headwear[look.wears](look)}`
-  return { behind, before }
+  const rearClip = unique('clip')
+  const rear = `<defs>${mane.defs}</defs>${look.back === 'buns' ? bun + mirror(bun) : ''}${tails}${strand(shape)}<clipPath id="${rearClip}"><path d="${shape}"/></clipPath>
+    <g clip-path="url(#${rearClip})">${line('M0-72C-6 0 4 90-4 200M-20-66C-48 0-28 90-38 200M20-66C48 0 30 90 40 200', paint(tone(hair, -5)), 2.4)}
+    <path d="M-48-10Q0-56 48-10" fill="none" stroke="#fff" stroke-width="8" stroke-linecap="round" stroke-dasharray="14 13 1 12 34 13 4 12" opacity=".3"/></g>${tie}`
+  return { behind, before, rear }
 }
 
 const torso = 'M-16 77C-36 80-47 88-49 108-46 140-37 160-35 188H35C37 160 46 140 49 108 47 88 36 80 16 77z'
@@ -157,7 +164,7 @@ const outfits = {
     `${times(9, (at) => place(-42 + ((at * 37) % 84), 118 + ((at * 53) % 130), 0.7, flower(at % 2 ? '#fff' : paint(tone(accent, 10)))))}${line('M24 90L-6 152M-24 90L22 190', '#fff', 15)}${line('M-31 94L14 190', paint(tone(cloth, -14)), 7)}<path d="M-44 196H44L43 250H-43z" fill="${paint(accent)}"/>${line('M-43 222H43', '#fff', 5)}`,
   idol: ({ cloth, accent }) =>
     `${times(7, (at) => `<circle cx="${-39 + at * 13}" cy="${112 + Math.sin((at / 6) * Math.PI) * 16}" r="9" fill="#fff" stroke="#dfe4f4"/>`)}<path d="M-40 88Q0 130 40 88L44 110Q0 146-44 110z" fill="${paint(tone(cloth, 14))}"/>${place(0, 138, 1.1, bow(accent))}<circle cy="138" r="6" fill="#ffd76a"/>${line('M-50 250Q0 266 50 250M-54 268Q0 284 54 268', '#fff', 4)}`,
-  prince: ({ cloth, accent }) =>
+  prince: ({ accent }) =>
     `<path d="M-12 84L0 106 12 84 16 440H-16z" fill="#fff"/>${line('M-30 140H30M-30 170H30M-30 200H30', '#ffd166', 4)}<path d="M-62 122C-54 96-38 90-26 94L-30 118z" fill="#ffd166"/><path d="M62 122C54 96 38 90 26 94L30 118z" fill="#ffd166"/><path d="M-14 96L0 116 14 96 10 140 0 150-10 140z" fill="${paint(accent)}"/><circle cy="112" r="7" fill="#8fd3ff" stroke="#ffd166" stroke-width="3"/>`,
   scarf: ({ cloth, accent }) =>
     `${line('M-42 186H42M-41 204H41', paint(tone(cloth, 12)), 5)}${line('M-26 84Q0 104 26 84', paint(accent), 26)}${line('M-30 88Q0 112 30 88', paint(tone(accent, -9)), 2.4)}<path d="M14 116L44 112 50 190 24 194z" fill="${paint(tone(accent, -6))}"/>${line('M28 194v10M38 193v10M47 191v10', paint(accent), 4)}`,
@@ -170,15 +177,16 @@ const longOutfits = new Set(['jacket', 'yukata', 'prince'])
 const shortSleeves = new Set(['sailor', 'idol', 'maid', 'tee'])
 
 /** The colours of an outfit's upper and lower half. */
-function clothOf({ outfit, cloth, accent }) {
+function clothOf({ outfit, cloth, accent, boy }) {
+  if (boy && !longOutfits.has(outfit)) return [cloth, [228, 24, 36]]
   if (outfit === 'maid') return [[236, 26, 30], [236, 26, 30]] // prettier-ignore
   if (outfit === 'sailor') return [[220, 40, 97], cloth] // prettier-ignore
   if (longOutfits.has(outfit)) return [cloth, cloth]
   return [cloth, outfit === 'idol' ? tone(cloth, 6) : tone(accent, -8)]
 }
 
-/** Where elbow and hand are for the right arm of the picture; the left one mirrors them. */
-const arms = {
+/** Where elbow and hand are for the right arm of the picture; the left one mirrors them. A pose may also be such a row. */
+export const arms = {
   down: [58, 150, 53, 212],
   hip: [90, 142, 46, 186],
   hold: [64, 160, 17, 170],
@@ -194,7 +202,7 @@ const fingers = {
 }
 
 function armOf(pose, look, sleeve) {
-  const [elbowX, elbowY, handX, handY] = arms[pose]
+  const [elbowX, elbowY, handX, handY] = arms[pose] ?? pose
   const near = (x, y, share) => `${elbowX + (x - elbowX) * share} ${elbowY + (y - elbowY) * share}`
   const upper = `M40 101L${near(40, 101, 0.35)}`
   const whole = `${upper}Q${elbowX} ${elbowY} ${near(handX, handY, 0.35)}L${near(handX, handY, 0.9)}`
@@ -210,9 +218,9 @@ export function halfFigure(look, { poses = ['down', 'down'], holds = '' } = {}) 
   const { behind, before } = headOf(look)
   const [upper, lower] = clothOf(look)
   const shade = blend([paint(tone(upper, 4)), paint(upper), paint(tone(upper, -6))])
-  const long = longOutfits.has(look.outfit)
+  const long = longOutfits.has(look.outfit) || look.boy
   const folds = long
-    ? ''
+    ? line('M0 236V360', paint(tone(lower, -10)), look.outfit === 'yukata' ? 0 : 2.4)
     : line('M-22 200L-36 360M-7 200L-12 360M7 200L12 360M22 200L36 360', paint(tone(lower, -10)), 2.4)
   const [left, right] = poses.map((pose) => armOf(pose, look, upper))
   return `${behind}<defs>${shade.defs}</defs>
@@ -226,13 +234,12 @@ export function halfFigure(look, { poses = ['down', 'down'], holds = '' } = {}) 
 
 /** Somebody who looks away from us, into the picture. */
 export function fromBehind(look, { poses = ['down', 'down'] } = {}) {
-  const { behind } = headOf(look)
+  const { rear } = headOf(look)
   const [upper, lower] = clothOf(look)
   const [left, right] = poses.map((pose) => armOf(pose, look, upper))
-  const shine = 'M-38-34Q0-66 38-34'
-  return `${mirror(left)}${right}<path d="${longOutfits.has(look.outfit) ? coat : skirt}" fill="${paint(lower)}"/><path d="${torso}" fill="${paint(upper)}" stroke="${paint(tone(upper, -12))}" stroke-width="1.6"/>
-    <path d="M-12 40H12V84H-12z" fill="${look.skin[1]}"/>${behind}${line(shine, '#fff', 7).replace('/>', ' opacity=".2" stroke-dasharray="14 13 1 12 30 13 4 12"/>')}
-    ${line('M0-68V-20M-20-62Q-34-40-34-6M20-62Q34-40 34-6', paint(tone(look.hair, -16)), 1.6)}${headwear[look.wears](look)}`
+  return `${mirror(left)}${right}<path d="${longOutfits.has(look.outfit) || look.boy ? coat : skirt}" fill="${paint(lower)}"/><path d="${torso}" fill="${paint(upper)}" stroke="${paint(tone(upper, -12))}" stroke-width="1.6"/>
+    ${look.outfit === 'yukata' ? `<path d="M-37 168H37V206H-37z" fill="${paint(look.accent)}"/>${place(0, 184, 1.5, bow(tone(look.accent, -6)))}` : ''}
+    <path d="M-12 40H12V84H-12z" fill="${look.skin[1]}"/>${rear}${headwear[look.wears](look)}`
 }
 
 /** The same person small and whole, for figures, badges and crowds; feet at 0 150. */
@@ -242,8 +249,8 @@ export function chibi(look, { raise = false } = {}) {
   const arm = (up) => line(up ? 'M24 68Q46 62 50 40' : 'M24 68Q42 78 42 98', paint(tone(body, -5)), 15) + `<circle cx="${up ? 51 : 42}" cy="${up ? 35 : 102}" r="8" fill="${look.skin[0]}"/>` // prettier-ignore
   const leg = `${line('M13 112V138', look.skin[0], 15)}${line('M13 130V138', '#fff', 15)}<path d="M3 140H24C28 150 24 152 14 152S2 150 3 140z" fill="${paint(tone(look.accent, -20))}"/>`
   return `${behind}${leg}${mirror(leg)}${arm(raise)}${mirror(arm(false))}
-    <path d="M-22 54C-28 64-28 84-29 98H29C28 84 28 64 22 54z" fill="${paint(body)}"/><path d="M-28 92H28L39 121Q0 131-39 121z" fill="${paint(skirt)}"/>
-    ${place(0, 72, 0.62, bow(look.accent))}${before}`
+    <path d="M-22 54C-28 64-28 84-29 98H29C28 84 28 64 22 54z" fill="${paint(body)}"/><path d="${look.boy ? 'M-28 92H28L25 126H3L0 112-3 126H-25z' : 'M-28 92H28L39 121Q0 131-39 121z'}" fill="${paint(skirt)}"/>
+    ${look.boy ? star(0, 76, 8, paint(look.accent)) : place(0, 72, 0.62, bow(look.accent))}${before}`
 }
 
 /** Somebody, always the same one for the same number. `wishes` fixes single choices. */
@@ -263,6 +270,17 @@ export function somebody(seed, wishes = {}) {
     wears: pick(['none', 'none', 'catEars', 'bow', 'star', 'star', 'flower', 'clip', 'beret', 'headphones', 'crown']),
     glasses: chance(0.14),
     wisp: chance(0.4),
+    slant: pick([-6, 0, 0, 5]),
   }
-  return { ...look, ...wishes }
+  const boy = chance(0.3) && !wishes.back && !wishes.wears
+  if (!boy) return { ...look, ...wishes }
+  const outfit = wishes.outfit ?? look.outfit
+  return {
+    ...look,
+    wears: pick(['none', 'none', 'headphones', 'clip', 'beret']),
+    ...wishes,
+    boy,
+    back: 'short',
+    outfit: { sailor: 'jacket', idol: 'prince', maid: 'prince' }[outfit] ?? outfit,
+  }
 }

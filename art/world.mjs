@@ -62,18 +62,28 @@ const trio = (where) => (w, h, luck, seed) => {
   )
 }
 
-const gaze = (where, x = 0.5, size = 1.9) => (w, h, luck, seed) =>
-  where(w, h, luck) +
-  place(w * x, h * 0.58, (w / 720) * size, fromBehind(guest(where, seed, luck, { wears: 'bow', back: luck.pick(['long', 'twinTails', 'wavy']) }))) // prettier-ignore
+/** Two friends who look at the view. */
+const gaze =
+  (where, x = 0.5, size = 1.9) =>
+  (w, h, luck, seed) => {
+    const one = (at, left, back, poses, turn) =>
+    place(left, h * 0.56, (w / 720) * size, fromBehind(guest(where, seed + at, luck, { wears: luck.pick(['bow', 'none', 'star']), back }), { poses }), turn) // prettier-ignore
+    const apart = (w / 720) * size * 66
+    return (
+      where(w, h, luck) +
+      one(0, w * x - apart, luck.pick(['twinTails', 'ponytail', 'bob']), ['cheer', 'down'], -2) +
+      one(50, w * x + apart, luck.pick(['wavy', 'buns', 'long']), ['down', 'down'], 3)
+    )
+  }
 
 const queue = (w, h, luck, seed) => {
-  const rows = times(4, (row) => {
-    const size = (w / 720) * (0.62 + row * 0.34)
-    const count = 7 - row
+  const rows = times(5, (row) => {
+    const size = Math.min(w / 720, h / 960) * (0.56 + row * 0.27)
+    const count = Math.ceil(w / (size * 148))
     return times(count, (at) => {
-      const look = somebody(seed * 40 + row * 9 + at)
-      const x = (w / count) * (at + 0.5) + luck.between(-16, 16)
-      return place(x, h * (0.5 + row * 0.135), size, shadow(0, 152, 40, 7) + chibi(look, { raise: luck.chance(0.3) }))
+      const look = somebody(seed * 60 + row * 12 + at)
+      const x = (w / count) * (at + (row % 2 ? 0.34 : 0.62)) + luck.between(-10, 10)
+      return place(x, h * (0.5 + row * 0.1), size, shadow(0, 152, 40, 7) + chibi(look, { raise: luck.chance(0.3) }))
     })
   })
   return hall(w, h, luck) + rows
@@ -108,13 +118,13 @@ const bag = (where, colour) => (w, h, luck, seed) => {
   )
 }
 
-/** A figure held up before the place it would love. */
+/** A figure on a railing before the place it would love. */
 const abroad = (where) => (w, h, luck, seed) => {
-  const sleeve = luck.pick(['#7fb0f8', '#f7a1c0', '#a99af0', '#ffffff'])
-  const hand = `<path d="M40 380L6 196" stroke="${sleeve}" stroke-width="74" stroke-linecap="round"/><path d="M14 232L4 192" stroke="#ffe0d0" stroke-width="52" stroke-linecap="round"/>`
-  const thumb =
-    '<path d="M-22 182Q-14 166 6 168M-26 198Q-10 186 10 190" fill="none" stroke="#ffe9de" stroke-width="17" stroke-linecap="round"/>'
-  return where(w, h, luck) + place(w * luck.between(0.42, 0.58), h * 0.42, (w / 720) * 2, hand + stand(guest(where, seed, luck), true) + thumb, luck.between(-6, 6)) // prettier-ignore
+  const u = w / 720
+  const rail = h * 0.8
+  const posts = times(7, (at) => `<rect x="${(w / 6) * at - 13 * u}" y="${rail}" width="${26 * u}" height="${h}" fill="#f3e9f3"/>`) // prettier-ignore
+  return `${where(w, h, luck)}${posts}<rect y="${rail}" width="${w}" height="${50 * u}" fill="#fff"/><rect y="${rail + 50 * u}" width="${w}" height="${12 * u}" fill="#d9cfe2"/>
+    ${place(w * 0.42, rail - 300 * u, u * 1.9, stand(guest(where, seed, luck), true))}${place(w * 0.8, rail - 92 * u, u * 1.45, toy(luck.pick([0, 110, 50]), ['happy', 'open']))}`
 }
 
 const cards = (w, h, luck, seed) => {
@@ -140,23 +150,24 @@ const desk = (w, h, luck, seed) => {
     ${place(w * 0.2, h * 0.85, w / 1150, latte())}${place(w * 0.55, h * 0.87, w / 720, badge(somebody(seed + 9), 56, seed))}${place(w * 0.72, h * 0.91, w / 720, star(0, 0, 26) + heart(60, 8, 40))}`
 }
 
-const crowd = (w, h, luck) =>
-  times(2, (row) => times(9, (at) => {
-    const x = (w / 8) * at + (row ? w / 16 : 0) + luck.between(-12, 12)
-    const y = h * (0.86 + row * 0.08)
-    const colour = luck.pick(['#ff9cc8', '#8fd0ff', '#ffe08a', '#a5f0d8', '#d0b0ff'])
-    return `${place(x + 34, y - 26, (w / 720) * 0.56, lightStick(colour, luck.between(-24, 24)))}<path d="M${x - 58} ${h + 40}Q${x - 56} ${y + 34} ${x} ${y + 30}T${x + 58} ${h + 40}z" fill="#2a1c58"/><circle cx="${x}" cy="${y}" r="${w * 0.055}" fill="#2a1c58"/>` // prettier-ignore
-  })) // prettier-ignore
+/** Heads and light sticks before a stage; `sway` leans the sticks. */
+export const crowd = (w, h, luck, sway = () => 0) => {
+  const u = Math.min(w / 720, h / 800)
+  const count = Math.ceil(w / (118 * u))
+  return times(2, (row) =>
+    times(count + 1, (at) => {
+      const [x, y] = [(w / count) * (at + row / 2), h - u * (150 - row * 90)]
+      const colour = luck.pick(['#ff9cc8', '#8fd0ff', '#ffe08a', '#a5f0d8', '#d0b0ff'])
+      const shade = ['#3b2b70', '#281b52'][row]
+      return `${place(x + 54 * u, y + 8 * u, u * 0.72, lightStick(colour, luck.between(-16, 20) + sway(at + row)))}<path d="M${x - 70 * u} ${h + 40}Q${x - 66 * u} ${y + 42 * u} ${x} ${y + 36 * u}T${x + 70 * u} ${h + 40}z" fill="${shade}"/><circle cx="${x}" cy="${y}" r="${43 * u}" fill="${shade}"/>`
+    }),
+  )
+}
 
-const concert = (w, h, luck, seed) =>
-  stage(w, h, luck) +
-  place(
-    w / 2,
-    h * 0.37,
-    (w / 720) * 1.5,
-    halfFigure(guest(stage, seed, luck, { mouth: 'grin' }), { poses: ['hip', 'cheer'], holds: '' }),
-  ) + // prettier-ignore
-  crowd(w, h, luck)
+const concert = (w, h, luck, seed) => {
+  const idol = halfFigure(guest(stage, seed, luck, { mouth: 'grin' }), { poses: ['hip', 'cheer'] })
+  return stage(w, h, luck) + place(w / 2, h * 0.36, (h / 960) * 1.65, idol) + crowd(w, h, luck)
+}
 
 const shelf = (w, h, luck, seed) => {
   const things = [
@@ -207,14 +218,20 @@ const comic = (w, h, luck, seed) => {
 }
 
 const stall = (w, h, luck, seed) => {
-  const u = w / 720
+  const u = Math.min(w / 720, h / 960)
+  const top = h * 0.7
   const colour = luck.pick(['#ff9fc0', '#8fb8ff', '#b6a3fb', '#86dcc9'])
-  const awning = times(9, (at) => `<path d="M${(w / 9) * at} ${h * 0.06}h${w / 9}v${h * 0.1}a${w / 18} ${w / 18} 0 0 1-${w / 9} 0z" fill="${at % 2 ? '#fff' : colour}"/>`) // prettier-ignore
-  const top = h * 0.66
-  return `${hall(w, h, luck)}${place(w * 0.32, h * 0.42, u * 1.35, halfFigure(guest(hall, seed, luck), { poses: ['wave', 'down'] }))}${place(w * 0.7, h * 0.43, u * 1.35, halfFigure(guest(hall, seed + 5, luck, { eyes: 'happy' }), { poses: ['down', 'peace'] }))}
-    <path d="M0 ${top}H${w}V${h}H0z" fill="${colour}"/><path d="M0 ${top - 26 * u}H${w}v${44 * u}H0z" fill="#fff"/>${times(5, (at) => place(w * (0.1 + at * 0.2), top - 118 * u, u * 0.72, at % 2 ? stand(somebody(seed * 7 + at)) : figureBox(somebody(seed * 7 + at), '#a9c8ff')))}
-    ${times(6, (at) => place(w * (0.09 + at * 0.165), top + h * 0.11, u, badge(somebody(seed * 5 + at), 48, seed + at)))}${times(5, (at) => heart(w * (0.14 + at * 0.18), h * 0.93, 54 * u, '#ffffffb0'))}
-    <path d="M${w * 0.015} ${h * 0.1}V${h}M${w * 0.985} ${h * 0.1}V${h}" stroke="#fff" stroke-width="${14 * u}"/>${awning}`
+  const awning = times(9, (at) => `<path d="M${(w / 9) * at} ${h * 0.03}h${w / 9}v${h * 0.09}a${w / 18} ${w / 18} 0 0 1-${w / 9} 0z" fill="${at % 2 ? '#fff' : colour}"/>`) // prettier-ignore
+  const seller = (at, x, poses) =>
+    place(w * x, h * 0.39, u * 1.45, halfFigure(guest(hall, seed + at, luck, at ? { eyes: 'happy' } : {}), { poses }))
+  const onTop = [0.07, 0.5, 0.93, 0.2, 0.8].map(
+    (x, at) =>
+    place(w * x, top - 118 * u, u * (at < 3 ? 0.78 : 0.5), at < 3 ? figureBox(somebody(seed * 7 + at), '#a9c8ff') : place(0, 66, 1, stand(somebody(seed * 7 + at)))), // prettier-ignore
+  )
+  const pins = Math.round(w / (122 * u))
+  return `${hall(w, h, luck)}${seller(0, 0.3, ['wave', 'down'])}${seller(5, 0.7, ['down', 'peace'])}
+    <path d="M0 ${top}H${w}V${h}H0z" fill="${colour}"/><path d="M0 ${top - 20 * u}H${w}v${38 * u}H0z" fill="#fff"/>${onTop.join('')}
+    ${times(pins, (at) => place((w / pins) * (at + 0.5), top + 100 * u, u, badge(somebody(seed * 5 + at), 50, seed + at)))}${times(pins, (at) => heart((w / pins) * (at + 0.5), top + 215 * u, 50 * u, '#ffffffb0'))}${awning}`
 }
 
 const keepsakes = (words, colour) => (w, h, luck, seed) => {
@@ -334,6 +351,8 @@ const posts = [
 const avatar = (number) => (w, h, luck) => {
   const where = luck.pick([print, print, print, sakura, sea, city, sunset, festival, winter])
   if (number % 10 === 9) return print(w, h, luck) + place(w / 2, h * 0.6, w / 150, toy(luck.pick([0, 110, 50, 170]), luck.pick([['open', 'smile'], ['happy', 'open'], ['sleep', 'o']]))) // prettier-ignore
+  if (number % 7 === 3) return print(w, h, luck) + place(w / 2, h * 0.42, w / 300, cutOut(chibi(somebody(number + 200), { raise: true }), 9)) // prettier-ignore
+  if (number === 22) return sea(w, h, luck)
   if (number === 17) return cloth(w, h, luck) + place(w / 2, h / 2, w / 340, latte())
   if (number === 34) return cloth(w, h, luck) + place(w * 0.5, h * 0.53, w / 400, omelette())
   return where(w, h, luck) + place(w * luck.between(0.45, 0.55), h * 0.53, w / luck.between(150, 185), halfFigure(somebody(number + 200), { poses: ['down', luck.pick(['down', 'peace'])] }), luck.between(-7, 7)) // prettier-ignore
@@ -360,7 +379,7 @@ const goods = [
   (seed) => place(0, -10, 1.3, stand(somebody(seed))),
   (seed) => badge(somebody(seed), 176, seed),
   (seed) => colourPaper(somebody(seed), 320, 380, seed),
-  (seed) => place(0, 20, 2.5, toy([0, 110, 50, 170][seed % 4], ['happy', 'smile'])),
+  (seed) => place(0, 20, 2.5, toy([0, 110, 50, 170][Math.floor(seed / 8) % 4], ['happy', 'smile'])),
   (seed) => place(0, 6, 1.35, keyring(somebody(seed))),
   (seed) => place(0, -8, 1.25, figureBox(somebody(seed), ['#ffb0cb', '#a9c8ff', '#c6b6ff'][seed % 3])),
   (seed) => place(-70, 0, 1, photoCard(somebody(seed), 200, seed), -9) + place(70, 10, 1, photoCard(somebody(seed + 1), 200, seed + 1), 8), // prettier-ignore
