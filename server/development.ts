@@ -2,16 +2,21 @@ import type { Server } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
 import { createApp } from './core/app'
 import { createBackend } from './core/backend'
+import type { Sessions } from './core/sessions'
 import { attachSockets } from './core/socket'
 import './routes'
 import { samplePassword } from './world/accounts'
 import { people } from './world/people'
 import { notices, sampleUpdates, updates, welcomeNotice } from './world/updates'
 
+/** Vite opens the town anew after each change of its code; whoever was signed in stays so. */
+const kept = globalThis as { pelluSessions?: Sessions }
+
 /** Opens the town on the development server's port and says who one can be in it. */
 export function openTown(httpServer: Server) {
-  const backend = createBackend({ print: console.log })
-  const { db } = backend
+  const backend = createBackend({ print: console.log, sessions: kept.pelluSessions })
+  const { db, sessions } = backend
+  kept.pelluSessions = sessions
   attachSockets(backend, httpServer)
 
   // Greets whoever starts the app, but not the tools that open it for a picture.

@@ -54,6 +54,8 @@ export function createApp(backend: Backend) {
     return Response.json(refuse('接口未实现'))
   })
   app.onError((error) => {
+    if (error instanceof TokenRefused) return refuseToken(backend)
+    if (error instanceof Refusal) return Response.json(refuse(error.message))
     console.error(error)
     return Response.json(refuse('服务器内部错误'), { status: 500 })
   })
@@ -66,7 +68,8 @@ const tokenOf = (context: Context) => /^Bearer (.+)$/.exec(context.req.header('A
 
 /** The body as it was sent, for tests, and as the rows keep it. */
 async function readBody({ req }: Context): Promise<{ body?: unknown; stored?: unknown }> {
-  if (req.method === 'GET' || Number(req.header('Content-Length')) > largestBody) return {}
+  if (req.method === 'GET') return {}
+  if (Number(req.header('Content-Length')) > largestBody) throw new Refusal('文件过大')
   if (req.header('Content-Type')?.startsWith('multipart/form-data')) {
     const form = await req.parseBody().catch(() => undefined)
     return { body: form, stored: form }
@@ -94,16 +97,10 @@ async function answerCall(backend: Backend, { access, handler }: Route, context:
       return user as Person
     },
   } satisfies Call
-  try {
-    if (access !== anyone && !user) throw new TokenRefused()
-    if (access === signedIn && !user?.phone) return refusal(403, '请先绑定手机号')
-    const answer = await handler(call)
-    return answer instanceof Response ? answer : json(withOrigin(JSON.stringify(answer), origin))
-  } catch (reason) {
-    if (reason instanceof TokenRefused) return refuseToken(backend)
-    if (reason instanceof Refusal) return Response.json(refuse(reason.message))
-    throw reason
-  }
+  if (access !== anyone && !user) throw new TokenRefused()
+  if (access === signedIn && !user?.phone) return refusal(403, '请先绑定手机号')
+  const answer = await handler(call)
+  return answer instanceof Response ? answer : json(withOrigin(JSON.stringify(answer), origin))
 }
 
 const json = (text: string) => new Response(text, { headers: { 'Content-Type': 'application/json; charset=utf-8' } })

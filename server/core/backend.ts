@@ -2,7 +2,7 @@ import { createClock } from './clock'
 import { createFaults } from './faults'
 import { RequestLog } from './requests'
 import type { Push } from './route'
-import { createSessions } from './sessions'
+import { createSessions, type Sessions } from './sessions'
 import { createSms } from './sms'
 import { createDb, type World } from './table'
 
@@ -10,12 +10,14 @@ export interface BackendOptions {
   world?: World
   /** Receives the lines meant for the developer; none when the server is to be silent. */
   print?: (line: string) => void
+  /** Sign-ins to go on with. */
+  sessions?: Sessions
 }
 
 /** Everything one server knows. Nothing of it is shared with another server in the same process. */
-export function createBackend({ world = 'town', print = () => {} }: BackendOptions = {}) {
+export function createBackend({ world = 'town', print = () => {}, ...kept }: BackendOptions = {}) {
   const clock = createClock()
-  const sessions = createSessions(clock)
+  const sessions = kept.sessions ?? createSessions(clock)
   return {
     clock,
     sessions,
