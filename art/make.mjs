@@ -9,8 +9,10 @@ import gifenc from 'gifenc'
 import { format, resolveConfig } from 'prettier'
 import sharp from 'sharp'
 import { film } from './film.mjs'
+import { grey, iconPictures, icons, iconSvg } from './icons.mjs'
 import { circling, hopping } from './loading.mjs'
-import { inside, withMascot } from './mascot.mjs'
+import { withMascot } from './mascot.mjs'
+import { scenes } from './scenes.mjs'
 import { worldPictures } from './world.mjs'
 
 const art = dirname(fileURLToPath(import.meta.url))
@@ -37,82 +39,23 @@ async function writePng(path, svg, width) {
 const minify = (svg) => svg.replace(/\n\s*/g, '')
 
 // The line icons
-const icons = Object.fromEntries(
-  readdirSync(join(art, 'icons'))
-    .sort()
-    .map((file) => [file.replace('.svg', ''), inside(readFileSync(join(art, 'icons', file), 'utf8'))]),
-)
 const iconsFile = join(art, '../src/components/AppIcon/icons.ts')
 const entries = Object.entries(icons).map(([name, markup]) => `${name}: '${markup}',`)
-writeFileSync(
-  iconsFile,
-  await format(`export const icons = {${entries.join('\n')}} as const`, {
-    ...(await resolveConfig(iconsFile)),
-    parser: 'typescript',
-  }),
-)
-
-const ink = '#5a5f73'
-const grey = '#9aa0b3'
-
-/** One line icon as a drawing of its own. `tile` puts it on a rounded ground. */
-function iconSvg(name, { line = ink, fill = 'none', tile, size = 96 }) {
-  const ground = tile
-    ? `<defs><linearGradient id="tile" x2=".6" y2="1"><stop stop-color="${tile[0]}"/><stop offset="1" stop-color="${tile.at(-1)}"/></linearGradient></defs><rect width="24" height="24" rx="8.500" fill="url(#tile)"/>`
-    : ''
-  const place = tile ? ' transform="translate(5.400 5.400) scale(.55)"' : ''
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 24 24">${ground}<g fill="${fill}" stroke="${line}" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"${place}>${icons[name]}</g></svg>`
-}
+const settings = { ...(await resolveConfig(iconsFile)), parser: 'typescript' }
+writeFileSync(iconsFile, await format(`export const icons = {${entries.join('\n')}} as const`, settings))
 
 // The tab bar
-const tabs = { home: 'home', group: 'group', message: 'chat', profile: 'me' }
-for (const [tab, icon] of Object.entries(tabs)) {
-  for (const [ending, colours] of [
-    ['', { line: grey }],
-    ['-active', { line: '#3f7fe0', fill: '#e6f0ff' }],
-  ]) {
-    write(`images/tabbar/${tab}${ending}.svg`, iconSvg(icon, { ...colours, size: 24 }))
-    await writePng(`images/tabbar/${tab}${ending}.png`, iconSvg(icon, { ...colours, size: 81 }))
+const active = { line: '#3f7fe0', fill: '#e6f0ff' }
+for (const [tab, icon] of Object.entries({ home: 'home', group: 'group', message: 'chat', profile: 'me' })) {
+  for (const [name, colours] of Object.entries({ [tab]: grey, [`${tab}-active`]: active })) {
+    write(`images/tabbar/${name}.svg`, iconSvg(icon, { ...colours, size: 24 }))
+    await writePng(`images/tabbar/${name}.png`, iconSvg(icon, { ...colours, size: 81 }))
   }
 }
 
-// Pictures that are one line icon
-const pink = { line: '#f17ba8', tile: ['#fdeaf2'] }
-const blue = { line: '#3f7fe0', tile: ['#e6f0ff'] }
-const mint = { line: '#2f9482', tile: ['#e0f6f1'] }
-const white = (...tile) => ({ line: '#fff', tile })
-const iconPictures = {
-  TwoLike: ['heart', pink],
-  Follow: ['me', blue],
-  Comment: ['chat', mint],
-  'SameCity/comiccon': ['flag', white('#ffa3c4', '#f17ba8')],
-  'SameCity/Societies': ['users', white('#8fbcff', '#5b92ec')],
-  'SameCity/circle': ['planet', white('#b3a4fb', '#7a63d6')],
-  'SameCity/Setuptall': ['stall', white('#ffd27d', '#f4a53d')],
-  'article/Aite': ['at', {}],
-  'article/Gallery': ['photo', {}],
-  'article/Smile': ['smile', {}],
-  'article/Like': ['heart', {}],
-  'article/LikeFile': ['heart', { line: '#f17ba8', fill: '#f17ba8' }],
-  'article/star': ['star', {}],
-  'article/starFile': ['star', { line: '#f4b04d', fill: '#f4b04d' }],
-  'article/comment': ['chat', {}],
-  'article/planet': ['planet', { line: '#7a63d6', fill: '#efe9ff' }],
-  'article/share': ['share', {}],
-  'article/timing': ['clock', { line: grey }],
-  'article/writing': ['pen', { line: grey }],
-  'message/BlackAdd': ['plus', { line: '#1d2030' }],
-  'message/Camera': ['camera', {}],
-  'message/Clothes': ['shirt', {}],
-  'message/Gallery': ['photo', {}],
-  'message/MoreSettings': ['more', { line: '#1d2030' }],
-  'message/Smile': ['smile', { line: '#1d2030' }],
-  'message/createdGroup': ['plus', { line: '#1d2030' }],
-  'message/system': ['bell', white('#86b5fb', '#8d86f0')],
-  'profileIcon/report': ['flag', {}],
-}
 for (const [path, [icon, colours]] of Object.entries(iconPictures))
   await writePng(`images/${path}.png`, iconSvg(icon, colours))
+for (const [path, svg] of Object.entries(scenes)) await writePng(`images/${path}.png`, svg)
 
 // The drawn pictures: each source says its size; empty states stay vectors
 const source = (path) => withMascot(readFileSync(join(art, 'images', `${path}.svg`), 'utf8'))
@@ -122,6 +65,9 @@ for (const file of readdirSync(join(art, 'images'), { recursive: true })) {
   if (path.startsWith('empty/')) write(`images/${file}`, minify(source(path)))
   else await writePng(`images/${path}.png`, source(path))
 }
+await writePng('images/check-in/avatar.png', source('defaultAvatar'))
+await writePng('images/order/WeChat.png', source('login/wxChat'))
+await writePng('images/cicrcle/no_data.png', source('empty/search'), 480)
 await writePng('images/none-list.png', source('empty/posts'), 480)
 await writePng('images/profileIcon/EmptyStateNotification.png', source('empty/default'), 480)
 for (const size of [72, 102, 1024]) await writePng(`images/logo/${size}x${size}.png`, source('logo'), size)
