@@ -1,24 +1,30 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
-import { rpx } from './scripts/rpx'
-import { localBackend } from './server/vitePlugin'
+import { rpx } from './scripts/rpx.ts'
+import { packagePublicKey } from './server/devKeys.ts'
+import { localBackend } from './server/vitePlugin.ts'
 
-export default defineConfig(({ mode }) => ({
-  plugins: [vue(), localBackend()],
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  css: { postcss: { plugins: [rpx()] } },
-  define: {
-    // A phone build carries the shell's plugins and no device panel; a browser build the other way round.
-    __PHONE__: JSON.stringify(mode === 'phone'),
-    __VUE_OPTIONS_API__: 'true',
-    __VUE_PROD_DEVTOOLS__: 'false',
-  },
-  build: {
-    target: ['chrome87', 'safari14'],
-    assetsInlineLimit: 2048,
-    manifest: true,
-    reportCompressedSize: false,
-  },
-  server: { host: true, port: 5173 },
-}))
+export default defineConfig(({ mode }) => {
+  // The local backend signs its update packages with a key of its own; a phone build names the real one.
+  if (mode !== 'phone') process.env.VITE_PACKAGE_PUBLIC_KEY ??= packagePublicKey
+
+  return {
+    plugins: [vue(), localBackend()],
+    resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+    css: { postcss: { plugins: [rpx()] } },
+    define: {
+      // A phone build carries the shell's plugins and no device panel; a browser build the other way round.
+      __PHONE__: JSON.stringify(mode === 'phone'),
+      __VUE_OPTIONS_API__: 'true',
+      __VUE_PROD_DEVTOOLS__: 'false',
+    },
+    build: {
+      target: ['chrome87', 'safari14'],
+      assetsInlineLimit: 2048,
+      manifest: true,
+      reportCompressedSize: false,
+    },
+    server: { host: true, port: 5173 },
+  }
+})
