@@ -122,8 +122,8 @@ const bag = (where, colour) => (w, h, luck, seed) => {
 const abroad = (where) => (w, h, luck, seed) => {
   const u = w / 720
   const rail = h * 0.8
-  const posts = times(7, (at) => `<rect x="${(w / 6) * at - 13 * u}" y="${rail}" width="${26 * u}" height="${h}" fill="#f3e9f3"/>`) // prettier-ignore
-  return `${where(w, h, luck)}${posts}<rect y="${rail}" width="${w}" height="${50 * u}" fill="#fff"/><rect y="${rail + 50 * u}" width="${w}" height="${12 * u}" fill="#d9cfe2"/>
+  const posts = times(7, (at) => `<rect x="${(w / 6) * at - 13 * u}" y="${rail}" width="${26 * u}" height="${h}" fill="#e3b88c"/>`) // prettier-ignore
+  return `${where(w, h, luck)}${posts}<rect y="${rail}" width="${w}" height="${50 * u}" fill="#f3d2ac"/><rect y="${rail + 50 * u}" width="${w}" height="${12 * u}" fill="#c99a6c"/>
     ${place(w * 0.42, rail - 300 * u, u * 1.9, stand(guest(where, seed, luck), true))}${place(w * 0.8, rail - 92 * u, u * 1.45, toy(luck.pick([0, 110, 50]), ['happy', 'open']))}`
 }
 
@@ -339,7 +339,7 @@ const posts = [
   [portrait, stall],
   [tall, solo(winter, { y: 0.5, size: 2.2, poses: ['wave', 'down'], look: { back: 'long' } })],
   [square, gaze(city, 0.42, 1.7)],
-  [portrait, solo(room, { size: 2.1, poses: ['hold', 'hold'], holds: item(place(0, -10, 1.5, badge(somebody(77), 90, 4))), look: { outfit: 'hoodie', wears: 'headphones' } })], // prettier-ignore
+  [portrait, solo(room, { size: 2.1, poses: ['hold', 'hold'], holds: item(place(0, -118, 1.5, badge(somebody(77), 90, 4))), look: { outfit: 'hoodie', wears: 'headphones' } })], // prettier-ignore
   [landscape, keepsakes('同好会', '#f48fb5')],
   [portrait, friends(winter)],
   [
