@@ -43,7 +43,13 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
   const socketsOf = (userId: Id) =>
     [...io.sockets.sockets.values()].filter((socket) => String(socket.data.userId) === String(userId))
   backend.push = (userId, event, payload) => {
-    for (const socket of socketsOf(userId)) socket.emit(event, ...localized(socket, payload))
+    const deliver = () => {
+      for (const socket of socketsOf(userId)) socket.emit(event, ...localized(socket, payload))
+    }
+    const fault = backend.faults.take(event)
+    if (fault?.drop) return
+    if (fault?.delay) setTimeout(deliver, fault.delay)
+    else deliver()
   }
 
   io.use((socket, next) => {

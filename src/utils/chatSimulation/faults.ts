@@ -56,7 +56,10 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
     if (message.messageId) byId.set(message.messageId, [...(byId.get(message.messageId) ?? []), message])
   }
   // A send whose answers were all lost stands here as failed: it counts for one message of that text.
-  const failed = stored.filter(({ sendStatus }) => sendStatus === 'failed').map(({ content }) => content)
+  const unanswered = [
+    ...stored.filter(({ sendStatus }) => sendStatus === 'failed').map(({ content }) => `${key} ${content}`),
+    ...phone.removedUnsent,
+  ]
 
   for (const message of messages) {
     const found = byId.get(String(message.id)) ?? []
@@ -69,9 +72,9 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
     if (found[0] && found[0].content !== message.content) faults.push(`message ${message.id} has another's text`)
     if (found[0] && !isMine && found[0].timestamp !== message.createTime) faults.push(`message ${message.id} moved`)
     if (found.length || message.createTime <= (phone.clearedAt.get(key) ?? 0)) continue
-    const unanswered = isMine ? failed.indexOf(message.content) : -1
-    if (unanswered < 0) faults.push(`message ${message.id} is missing${isMine ? ' (own)' : ''}`)
-    else failed.splice(unanswered, 1)
+    const excuse = isMine ? unanswered.indexOf(`${key} ${message.content}`) : -1
+    if (excuse < 0) faults.push(`message ${message.id} is missing${isMine ? ' (own)' : ''}`)
+    else unanswered.splice(excuse, 1)
   }
   const known = new Set(messages.map(({ id }) => String(id)))
   for (const id of byId.keys()) if (!known.has(id)) faults.push(`message ${id} was never sent`)

@@ -46,6 +46,8 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
   const openDisk = createDisk()
   /** Messages that the user removed here, by conversation; they must stay away. */
   const removed = new Set<string>()
+  /** The same for messages whose answer had not come yet: they may have reached the others. */
+  const removedUnsent: string[] = []
   const clearedAt = new Map<string, number>()
   let openSends = 0
   let userId = mainUserId
@@ -124,12 +126,16 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
   }
 
   const noteRemoved = (key: string, messages: ChatMessage[]) => {
-    for (const { messageId } of messages) if (messageId) removed.add(`${key} ${messageId}`)
+    for (const { messageId, content } of messages) {
+      if (messageId) removed.add(`${key} ${messageId}`)
+      else removedUnsent.push(`${key} ${content}`)
+    }
   }
 
   return {
     userId: mainUserId,
     removed,
+    removedUnsent,
     clearedAt,
     get app() {
       return app

@@ -63,7 +63,7 @@ export async function playSchedule(seed: number, settle: () => Promise<unknown>)
   for (let count = chance.between(5, 50); count > 0; count--) {
     act(chance.pick(phones))
     await settleAll()
-    await timeline.runUntil(timeline.now() + chance.pick([0, 0, 50, 500, 3000, 20_000]), settleAll)
+    await timeline.runUntil(timeline.now() + chance.pick([5, 5, 50, 500, 3000, 20_000]), settleAll)
   }
 
   backend.weather.isBad = false

@@ -51,6 +51,9 @@ interface Options {
   partSize?: number
 }
 
+/** How many of my own messages a clearing remembers by their ids. */
+const rememberedOwn = 30
+
 /**
  * Every conversation of everybody who signed in on this phone. Reading answers from memory; storing, acknowledging
  * or reading one message costs the same however long the history is.
@@ -274,7 +277,14 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
   function clearConversation(key: string) {
     const conversation = find(key)
     const entries = [...(conversation?.byLocalId.values() ?? [])]
-    removals.noteCleared(key, lastServerTime(key) ?? removals.clearedAt(key) ?? now())
+    // My latest messages may still carry this phone's clock: they are known again by their ids.
+    const mine = entries.map(({ message }) => message).filter(({ clientMsgId, messageId }) => clientMsgId && messageId)
+    const time = lastServerTime(key) ?? removals.clearedAt(key) ?? now()
+    removals.noteCleared(
+      key,
+      time,
+      mine.slice(-rememberedOwn).map(({ messageId }) => messageId),
+    )
     parts.batch(() => {
       for (const { message, part } of entries) parts.remove(part, key, message)
     })

@@ -225,7 +225,7 @@ export function createChatSync(around: Surroundings) {
     /** The server's number of unread rows: their pages are asked in any case. */
     unread: number
     /** Whether rows may still be missing behind a page that ends with this one. */
-    goesOn(oldest: Row, page: number): boolean
+    goesOn(oldest: Row): boolean
     /** `rank` counts from the newest row. */
     store(row: Row, rank: number): boolean
   }
@@ -238,7 +238,7 @@ export function createChatSync(around: Surroundings) {
       const firstRank = (page - 1) * CHAT_SYNC_PAGE_SIZE
       saved += store.batchChatStoreWrites(() => rows.filter((row, at) => storeRow(row, firstRank + at)).length)
       const oldest = rows[CHAT_SYNC_PAGE_SIZE - 1]
-      if (!oldest || (page * CHAT_SYNC_PAGE_SIZE >= unread && !goesOn(oldest, page))) return saved
+      if (!oldest || (page * CHAT_SYNC_PAGE_SIZE >= unread && !goesOn(oldest))) return saved
     }
   }
 
@@ -276,17 +276,26 @@ export function createChatSync(around: Surroundings) {
     // A day ahead: a phone whose clock is slow must not cut off the newest messages.
     const window = cursor && { startTime: formatChatDateTime(cursor), endTime: formatChatDateTime(now() + day) }
     const query = { groupId: numericId(groupId), ...(window || {}), size: CHAT_SYNC_PAGE_SIZE }
+    // The server's number counts other people's messages; the pages hold mine too, and new ones push old ones back.
+    let fromOthers = 0
+    const stored = () => store.readChatStore()[key]?.length ?? 0
+    let expected = stored()
+    const arrived = () => stored() - expected
     return pullPages({
       ask: (page) => ask(current, api.selectChatGroupMessage, { ...query, page }),
       unread,
-      // The number leaves out my own messages, the window holds them: it is read to its end.
-      goesOn: (_, page) => Boolean(cursor) || page <= pagesFor(unread),
-      store(row, rank) {
+      // A window is read to its end; without one a page more than the numbers ask for makes sure.
+      goesOn: () => Boolean(cursor) || fromOthers < unread + arrived() + CHAT_SYNC_PAGE_SIZE,
+      store(row) {
         const message = readServerMessage(row, myId, now())
         const isMine = message.fromUserId === myId
+        if (!isMine) fromOthers++
         // Without a cursor the pages reach back behind what is new.
-        const isRead = message.isRead || isMine || (!cursor && rank >= unread)
-        return storePulled(key, { ...message, toUserId: isMine ? groupId : myId, isRead }, myId)
+        const isRead = message.isRead || isMine || (!cursor && fromOthers > unread)
+        const before = stored()
+        const isStored = storePulled(key, { ...message, toUserId: isMine ? groupId : myId, isRead }, myId)
+        expected += stored() - before
+        return isStored
       },
     })
   }

@@ -204,6 +204,7 @@ export function createSocketClient(around: Surroundings) {
     const peerId = toIdString(isMine ? message.toUserId : message.fromUserId)
     if (!myId || !peerId) return undefined
     const key = privateConversationKey(myId, peerId)
+    if (wasRemoved(key, message)) return key
     if (isMine && takeEcho(key, message, peerId, message.content)) return key
     store.appendPrivateMessage(myId, peerId, {
       ...message,
@@ -218,9 +219,11 @@ export function createSocketClient(around: Surroundings) {
     const groupId = toIdString(message.groupId)
     if (!myId || !groupId) return
     const isMine = toIdString(message.fromUserId) === myId
+    const key = groupConversationKey(myId, groupId)
+    if (wasRemoved(key, message)) return
     const content =
       typeof message.content === 'string' ? message.content : encodeMessageContent('text', toIdString(message.content))
-    if (isMine && takeEcho(groupConversationKey(myId, groupId), message, groupId, content)) return
+    if (isMine && takeEcho(key, message, groupId, content)) return
     store.appendGroupMessage(myId, groupId, {
       ...message,
       content,
@@ -229,6 +232,10 @@ export function createSocketClient(around: Surroundings) {
       sendStatus: 'success',
     })
   }
+
+  /** An echo may come after the user has deleted the message; it must not be taken for another one of the same text. */
+  const wasRemoved = (key: string, { messageId, timestamp }: Payload) =>
+    store.wasRemoved(key, toIdString(messageId), Number(timestamp) || now())
 
   /** The server sends my own messages back. True when one of this phone's records was meant and now holds its data. */
   function takeEcho(key: string, message: Payload, toUserId: string, content: unknown) {

@@ -1,0 +1,42 @@
+import { conversationRows, describeRow, findRow } from '../chat/rules'
+import { ok, page, refuse, route, sameId, signedIn, type Call } from '../core'
+import { chatFriends, type ChatFriendRow } from '../world/chats'
+import { follows } from '../world/relations'
+
+type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>
+
+const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, row: Row) =>
+  row.type === 0 ? { ...row, isAttention: follows(db, user.id, row.friendId) } : row
+
+route('chatFriend/select', signedIn, (call) => {
+  const rows = conversationRows(call, call.user, call.body).map((row) => withAttention(call, row))
+  return ok(page(rows, call.body), undefined, rows.length)
+})
+
+route('chatFriend/selectChatFriendList', signedIn, (call) => {
+  const rows = conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
+  return ok(page(rows, call.body), undefined, rows.length)
+})
+
+route('chatFriend/getOne', signedIn, (call) => {
+  const row = findRow(call, call.user.id, call.body.friendId)
+  return row ? ok(withAttention(call, describeRow(call, call.user, row))) : refuse('会话不存在')
+})
+
+/** Changes rows of the caller's own list; a single foreign one refuses them all. */
+function changeRows({ db, user }: SignedInCall, ids: unknown[], change: Partial<ChatFriendRow>) {
+  const rows = ids.map((id) => db(chatFriends).find(id))
+  if (!rows.length || !rows.every((row) => sameId(row?.ownerId, user.id))) return refuse('会话不存在')
+  for (const row of rows) Object.assign(row!, change)
+  return ok()
+}
+
+const listOf = (ids: unknown) => (Array.isArray(ids) ? ids : [])
+
+route('chatFriend/top', signedIn, (call) => changeRows(call, [call.body.id], { isTop: Boolean(call.body.isTop) }))
+route('chatFriend/updateNoDisturb', signedIn, (call) =>
+  changeRows(call, listOf(call.body.ids), { noDisturb: Boolean(call.body.noDisturb) }),
+)
+route('chatFriend/updateHidden', signedIn, (call) =>
+  changeRows(call, listOf(call.body.ids), { hidden: Boolean(call.body.hidden) }),
+)

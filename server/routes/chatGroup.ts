@@ -1,0 +1,103 @@
+import { addMember, findRow, groupMessages, memberOf, membersOf, messageRow } from '../chat/rules'
+import { ok, page, Refusal, refuse, route, sameId, signedIn, text, type Call } from '../core'
+import { chatGroupMembers, chatGroups } from '../world/chats'
+import { people } from '../world/people'
+
+type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'clock' | 'push' | 'user'>
+
+function groupOf({ db }: SignedInCall, id: unknown) {
+  const group = db(chatGroups).find(id)
+  if (!group) throw new Refusal('群聊不存在')
+  return group
+}
+
+function ownGroup(call: SignedInCall, id: unknown) {
+  const group = groupOf(call, id)
+  if (memberOf(call, group.id, call.user.id)?.memberRole !== 0) throw new Refusal('仅群主可操作')
+  return group
+}
+
+const tellMembers = (call: SignedInCall, groupId: number, event: string, payload: object) => {
+  for (const { userId } of membersOf(call, groupId)) call.push(userId, event, { groupId, ...payload })
+}
+
+route(
+  'chatGroup/getOne/:id',
+  signedIn,
+  (call) => {
+    const group = groupOf(call, call.params.id)
+    const row = findRow(call, call.user.id, group.id, 1)
+    const member = memberOf(call, group.id, call.user.id)
+    return ok({
+      ...group,
+      memberRole: member?.memberRole ?? null,
+      isTop: row?.isTop ?? false,
+      noDisturb: row?.noDisturb ?? false,
+    })
+  },
+  { method: 'GET' },
+)
+
+route('chatGroup/members', signedIn, (call) => {
+  const name = String(call.body.name ?? '').trim()
+  const rows = membersOf(call, call.body.groupId)
+    .map((member) => {
+      const person = call.db(people).find(member.userId)
+      return { ...member, userName: person?.name ?? '', userProfilePictureUrl: person?.profilePictureUrl ?? '' }
+    })
+    .filter(({ userName }) => userName.includes(name))
+  return ok(page(rows, call.body), undefined, rows.length)
+})
+
+route('chatGroup/updateInfo', signedIn, (call) => {
+  const group = ownGroup(call, call.body.id)
+  const { groupName, groupAvatarUrl } = call.body
+  if (groupName !== undefined) group.groupName = text(groupName, { name: '群聊名称', most: 20 })
+  if (groupAvatarUrl !== undefined) group.groupAvatarUrl = text(groupAvatarUrl, { name: '群头像', most: 500 })
+  return ok(null, '修改成功')
+})
+
+route('chatGroup/updateNotice', signedIn, (call) => {
+  ownGroup(call, call.body.id).notice = text(call.body.notice, { name: '群聊公告', most: 500 })
+  return ok(null, '保存成功')
+})
+
+route('chatGroup/joinGroup/:id', signedIn, (call) => {
+  const group = groupOf(call, call.params.id)
+  if (!group.valid) return refuse('群聊已解散')
+  if (!memberOf(call, group.id, call.user.id)) {
+    addMember(call, group.id, call.user.id)
+    tellMembers(call, group.id, 'group_members_added', { userIds: [call.user.id] })
+  }
+  return ok(null, '加入群聊成功')
+})
+
+function removeMember(call: SignedInCall, groupId: number, userId: unknown) {
+  const member = membersOf(call, groupId).find((one) => sameId(one.userId, userId as string))
+  if (!member) throw new Refusal('该用户不在群聊中')
+  if (member.memberRole === 0) throw new Refusal('群主不能退出群聊，请先解散')
+  tellMembers(call, groupId, 'group_member_quit', { userId: member.userId })
+  call.db(chatGroupMembers).remove(member.id)
+  return ok()
+}
+
+route('chatGroup/quit', signedIn, (call) => removeMember(call, groupOf(call, call.body.groupId).id, call.user.id))
+route('chatGroup/removeMember', signedIn, (call) =>
+  removeMember(call, ownGroup(call, call.body.groupId).id, call.body.userId),
+)
+
+route('chatGroup/deleteChatGroup/:id', signedIn, (call) => {
+  ownGroup(call, call.params.id).valid = 0
+  return ok(null, '群聊已解散')
+})
+
+route('chatGroupMessage/select', signedIn, (call) => {
+  const { groupId, startTime, endTime } = call.body
+  if (!memberOf(call, groupId, call.user.id)) return refuse('您已不在群聊中')
+  const messages = groupMessages(call, groupId, startTime, endTime)
+  return ok(
+    page(messages, call.body).map((message) => messageRow(call, message)),
+    undefined,
+    messages.length,
+  )
+})
