@@ -339,7 +339,7 @@ const posts = [
   [portrait, stall],
   [tall, solo(winter, { y: 0.5, size: 2.2, poses: ['wave', 'down'], look: { back: 'long' } })],
   [square, gaze(city, 0.42, 1.7)],
-  [portrait, solo(room, { size: 2.1, poses: ['hold', 'hold'], holds: item(place(0, -118, 1.5, badge(somebody(77), 90, 4))), look: { outfit: 'hoodie', wears: 'headphones' } })], // prettier-ignore
+  [portrait, solo(room, { size: 2.1, poses: ['hold', 'hold'], holds: item(place(0, -72, 1.02, badge(somebody(77), 90, 4))), look: { outfit: 'hoodie', wears: 'headphones' } })], // prettier-ignore
   [landscape, keepsakes('同好会', '#f48fb5')],
   [portrait, friends(winter)],
   [
