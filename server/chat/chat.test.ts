@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { io, type Socket } from 'socket.io-client'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+
+let server: RunningServer
+const sockets: Socket[] = []
+beforeEach(async () => {
+  server = await startServer({ quiet: true, world: 'people' })
+})
+afterEach(async () => {
+  for (const socket of sockets.splice(0)) socket.disconnect()
+  await server.close()
+})
+
+/** A raw client of this user that remembers what it was told. */
+async function join(userId: number) {
+  const socket = io(server.url, {
+    path: '/app/socket.io',
+    transports: ['websocket'],
+    query: { token: server.sessions.signIn(userId).accessToken },
+    forceNew: true,
+  })
+  sockets.push(socket)
+  const heard: [event: string, payload: Record<string, unknown>][] = []
+  socket.onAny((event, payload) => heard.push([event, payload]))
+  await new Promise((resolve) => socket.once('connect', () => resolve(undefined)))
+  const ask = (event: string, payload: object) =>
+    new Promise<unknown[]>((resolve) => socket.emit(event, payload, (...answer: unknown[]) => resolve(answer)))
+  return { heard, ask }
+}
+
+const content = JSON.stringify({ type: 'text', content: '你好' })
+
+test('a private message reaches both sides, counts as unread and comes back after a deletion', async () => {
+  const [mine, theirs] = [await join(1), await join(2)]
+  const answer = await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-1' })
+  expect(answer).toEqual(['ok', 1, 'p-1'])
+  await vi.waitFor(() => expect(theirs.heard).toHaveLength(1))
+  expect(theirs.heard).toEqual(mine.heard)
+  expect(theirs.heard[0]).toMatchObject(['new_message', { messageId: 1, fromUserId: 1, toUserId: 2, content }])
+
+  const [row] = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data
+  expect(row).toMatchObject({ friendId: 1, type: 0, unreadCount: 1, content: '你好' })
+  const list = { fromUserId: 1, receiveUserId: 2 }
+  expect((await call(server, 'chatMessage/select', list, 2)).data).toMatchObject([{ id: '1', content, isRead: 0 }])
+
+  await call(server, 'chatFriend/updateHidden', { ids: [row.id], hidden: true }, 2)
+  expect((await call(server, 'chatFriend/select', { hidden: false }, 2)).data).toEqual([])
+  await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-2' })
+  expect((await call(server, 'chatFriend/select', { hidden: false }, 2)).data).toMatchObject([{ unreadCount: 2 }])
+})
+
+test('groups answer members only, and owners rule', async () => {
+  const owner = await join(1)
+  const group = { groupName: '漫展小队', groupAvatarUrl: '', notice: '', memberUserIds: [2, 2, 1], clientMsgId: 'cg-1' }
+  expect(await owner.ask('create_group', group)).toEqual(['ok', 1, 'cg-1'])
+  const send = (from: typeof owner) => from.ask('send_group_message', { groupId: 1, content, clientMsgId: 'g-1' })
+  expect(await send(owner)).toEqual(['ok', 1, 'g-1'])
+
+  const stranger = await join(3)
+  expect((await send(stranger))[0]).toBe('您已不在群聊中')
+  expect(await call(server, 'chatGroupMessage/select', { groupId: 1 }, 3)).toMatchObject({ success: false })
+  expect((await call(server, 'chatGroup/members', { groupId: 1 }, 1)).data).toHaveLength(2)
+  for (const path of ['chatGroup/updateNotice', 'chatGroup/removeMember', 'chatGroup/deleteChatGroup/1']) {
+    const body = { id: 1, groupId: 1, userId: 1, notice: '我的群了' }
+    expect(await call(server, path, body, 2), path).toMatchObject({ success: false, message: '仅群主可操作' })
+  }
+
+  await call(server, 'chatGroup/removeMember', { groupId: 1, userId: 2 }, 1)
+  const cursors = { chatGroupMessageParam: [{ id: 1 }] }
+  expect((await call(server, 'chatFriend/select', cursors, 2)).data).toMatchObject([{ memberRole: 3, unreadCount: 0 }])
+  await call(server, 'chatGroup/deleteChatGroup/1', undefined, 1)
+  expect((await send(owner))[0]).toBe('群聊已解散')
+})
+
+test("nobody mutes or reads another person's conversation", async () => {
+  const mine = await join(1)
+  await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-1' })
+  const [row] = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data
+  for (const [path, body] of [
+    ['chatFriend/updateNoDisturb', { ids: [row.id], noDisturb: true }],
+    ['chatFriend/top', { id: row.id, isTop: true }],
+    ['chatMessage/select', { fromUserId: 1, receiveUserId: 2 }],
+    ['chatMessage/updateRead', { fromUserId: 1, receiveUserId: 2 }],
+  ] as const) {
+    expect(await call(server, path, body, 3), path).toMatchObject({ success: false })
+  }
+})

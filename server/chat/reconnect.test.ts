@@ -1,0 +1,38 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { storage } from '../../src/platform/storage'
+import { startServer, type RunningServer } from '../index'
+
+let server: RunningServer
+beforeAll(async () => {
+  server = await startServer({ quiet: true, world: 'people' })
+  vi.stubEnv('VITE_SERVER_ORIGIN', server.url)
+})
+afterAll(() => server.close())
+
+test('a refused token ends the attempts; with the renewed one the same connection goes on', async () => {
+  const { openConnection } = await import('../../src/utils/socket/connection')
+  const heard: string[] = []
+  storage.set('token', server.sessions.signIn(1).accessToken)
+  const connection = await openConnection()
+  for (const event of ['connect', 'disconnect', 'connect_error']) connection.on(event, () => heard.push(event))
+  connection.connect()
+  await vi.waitFor(() => expect(heard).toEqual(['connect']))
+
+  server.faults.refuseTokens('http401')
+  server.cutSockets(1)
+  await vi.waitFor(() => expect(heard).toEqual(['connect', 'disconnect', 'connect_error']), 10_000)
+
+  const answer = vi.fn()
+  connection.emit('send_message', { toUserId: '2', content: '{"type":"text","content":"在吗"}' }, answer)
+  const withdrawn = vi.fn()
+  connection.emitWithin(20, 'create_group', { groupName: '漫展小队', memberUserIds: [2] }, withdrawn)
+  await new Promise((resolve) => setTimeout(resolve, 40))
+
+  storage.set('token', server.sessions.signIn(1).accessToken)
+  connection.connect()
+  await vi.waitFor(() => expect(answer).toHaveBeenCalledWith('ok', 1, ''), 10_000)
+  expect(withdrawn).not.toHaveBeenCalled()
+  const { chatGroups } = await import('../world/chats')
+  expect(server.db(chatGroups).all()).toEqual([])
+  connection.disconnect()
+})
