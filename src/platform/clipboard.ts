@@ -1,7 +1,10 @@
 /** The clipboard's text; empty when there is none or the system doesn't let us read it. */
 export async function readClipboard(): Promise<string> {
   try {
-    if (!__PHONE__) return await navigator.clipboard.readText()
+    if (!__PHONE__) {
+      await windowFocused()
+      return await navigator.clipboard.readText()
+    }
     const { Clipboard } = await import('@capacitor/clipboard')
     const { type, value } = await Clipboard.read()
     return type.startsWith('text') ? value : ''
@@ -9,6 +12,10 @@ export async function readClipboard(): Promise<string> {
     return ''
   }
 }
+
+/** Only the focused window may read, and a page that comes back is shown a moment before it has the focus. */
+const windowFocused = () =>
+  document.hasFocus() || new Promise((resolve) => window.addEventListener('focus', resolve, { once: true }))
 
 /** Rejects when the system refuses. */
 export async function writeClipboard(text: string): Promise<void> {

@@ -20,6 +20,20 @@ export function registerFile(content: Blob, name = (content as File).name): Loca
 /** The file behind a path; undefined for a path that this run of the app didn't hand out. */
 export const fileOf = (path: string) => files.get(path)
 
+export async function readBytes(path: string): Promise<BufferSource> {
+  const file = files.get(path)
+  if (file) return file.arrayBuffer()
+  if (__PHONE__) return (await import('./nativeFiles')).readNativeBytes(path)
+  throw new Error('文件不存在')
+}
+
+export const readText = async (path: string) => new TextDecoder().decode(await readBytes(path))
+
+export async function removeFile(path: string): Promise<void> {
+  if (files.delete(path)) URL.revokeObjectURL(path.replace(/#.*/, ''))
+  else if (__PHONE__) await (await import('./nativeFiles')).removeNativeFile(path)
+}
+
 export interface FileChoice {
   /** What the chooser offers: MIME types or extensions with their dot. */
   accept?: readonly string[]

@@ -1,4 +1,7 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
+import { platformName } from './device'
+import type { DocumentRoot, FolderEntry } from './documents'
+import type { DownloadRequest } from './transfer'
 
 /** Small enough for the way into the shell, and a multiple of 3 so that the pieces of base64 fit together. */
 const pieceSize = 3 * 256 * 1024
@@ -22,4 +25,37 @@ function base64Of(content: Blob): Promise<string> {
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(content)
   })
+}
+
+/** Documents go where the user finds them: Android's public documents, or the folder that iOS lets the app share from. */
+export function placeOf({ keep }: Pick<DownloadRequest, 'keep'>) {
+  if (keep.as === 'package') return { directory: Directory.Cache, folder: 'updates' }
+  return platformName() === 'android'
+    ? { directory: Directory.Documents, folder: keep.folder }
+    : { directory: Directory.Library, folder: 'downloads' }
+}
+
+export async function readNativeBytes(path: string): Promise<Uint8Array<ArrayBuffer>> {
+  const { data } = await Filesystem.readFile({ path })
+  return Uint8Array.from(atob(data as string), (character) => character.charCodeAt(0))
+}
+
+export const removeNativeFile = (path: string) => Filesystem.deleteFile({ path })
+
+const roots = {
+  downloads: { directory: Directory.Library, folder: 'downloads' },
+  documents: { directory: Directory.Documents, folder: '' },
+  private: { directory: Directory.LibraryNoCloud, folder: '' },
+}
+
+export async function listNativeFolder(root: DocumentRoot, path: string): Promise<FolderEntry[]> {
+  const { directory, folder } = roots[root]
+  const { files } = await Filesystem.readdir({ directory, path: [folder, path].filter(Boolean).join('/') })
+  return files.map(({ name, uri, size, mtime, type }) => ({
+    name,
+    path: uri,
+    size,
+    modified: mtime,
+    folder: type === 'directory',
+  }))
 }

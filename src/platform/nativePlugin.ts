@@ -1,4 +1,4 @@
-type Method = (options: never) => Promise<unknown>
+type Method = (...values: never[]) => Promise<unknown>
 
 /**
  * A service of the phone shell that has no official plugin: our own native half, by its name.
@@ -15,7 +15,7 @@ export function nativePlugin<Plugin extends { [Name in keyof Plugin]: Method }>(
       ...options: Parameters<Plugin[Name]>
     ): Promise<Awaited<ReturnType<Plugin[Name]>>> {
       const { methods } = await load()
-      return (await methods[method](...(options as [never]))) as Awaited<ReturnType<Plugin[Name]>>
+      return (await methods[method](...(options as never[]))) as Awaited<ReturnType<Plugin[Name]>>
     },
   }
 }

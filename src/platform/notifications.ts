@@ -1,3 +1,7 @@
+import { askDevicePanel } from './devicePanel'
+import { toast } from './messages'
+import { nativePlugin } from './nativePlugin'
+
 export interface LocalNotification {
   title: string
   text: string
@@ -13,4 +17,73 @@ export async function notify({ title, text, icon }: LocalNotification): Promise<
   } else if (globalThis.Notification?.permission === 'granted') {
     new Notification(title, { body: text, icon })
   }
+}
+
+export type NotificationPermission = 'authorized' | 'not determined' | 'denied' | 'config error'
+
+interface SettingsPlugin {
+  /** The app's notification settings, else its details page, else its permission page. */
+  openNotificationSettings(): Promise<void>
+}
+
+const settings = /* @__PURE__ */ nativePlugin<SettingsPlugin>('PelluSettings')
+
+const permissionNames = {
+  granted: 'authorized',
+  denied: 'denied',
+  prompt: 'not determined',
+  'prompt-with-rationale': 'not determined',
+} as const
+
+/** What the user has decided so far; nobody is asked. */
+export async function readNotificationPermission(): Promise<NotificationPermission> {
+  if (__PHONE__) {
+    const { LocalNotifications } = await import('@capacitor/local-notifications')
+    return permissionNames[(await LocalNotifications.checkPermissions()).display]
+  }
+  return askDevicePanel<NotificationPermission>({
+    service: '通知权限',
+    outcomes: [
+      { label: '已允许', value: 'authorized' },
+      { label: '还没问过', value: 'not determined' },
+      { label: '已拒绝', value: 'denied' },
+      { label: '未配置推送', value: 'config error' },
+      { label: '读取失败', error: new Error('The permission can not be read') },
+    ],
+  })
+}
+
+/** Makes the system ask the user, where it still does; true when notifications are allowed then. */
+export async function requestNotificationPermission(): Promise<boolean> {
+  if (__PHONE__) {
+    const { LocalNotifications } = await import('@capacitor/local-notifications')
+    return (await LocalNotifications.requestPermissions()).display === 'granted'
+  }
+  return askDevicePanel<boolean>({
+    service: '请求通知权限',
+    outcomes: [
+      { label: '允许', value: true },
+      { label: '拒绝', value: false },
+      { label: '请求失败', error: new Error('The permission can not be asked for') },
+    ],
+  })
+}
+
+export async function areNotificationsEnabled(): Promise<boolean> {
+  if (!__PHONE__) {
+    return askDevicePanel<boolean>({
+      service: '系统通知开关',
+      outcomes: [
+        { label: '开', value: true },
+        { label: '关', value: false },
+      ],
+    })
+  }
+  const { LocalNotifications } = await import('@capacitor/local-notifications')
+  return (await LocalNotifications.areEnabled()).value
+}
+
+export async function openNotificationSettings(): Promise<void> {
+  if (__PHONE__) await settings.call('openNotificationSettings').catch(() => undefined)
+  else toast('手机上会打开系统的通知设置')
 }

@@ -20,7 +20,10 @@ export async function chooseImages({ count = 9, sources, extensions = ['image/*'
 > {
   const source = await chooseSource(sources, '拍照')
   if (!source) return undefined
-  const files = await chooseFiles({ accept: extensions, multiple: count > 1, camera: source === 'camera' })
+  const camera = source === 'camera'
+  // Android's web view opens its camera only for this kind.
+  const accept = camera ? ['image/*'] : extensions
+  const files = await chooseFiles({ accept, multiple: count > 1, camera })
   if (files && files.length > count) toast(`最多选择${count}张图片`)
   return files?.slice(0, count)
 }

@@ -1,0 +1,81 @@
+import { config } from '@/config'
+import { parseJson } from '@/platform/http'
+import { confirmDialog, toast } from '@/platform/messages'
+import { getCurrentPagePath, openPage } from '@/platform/page'
+import { upload, type Progress } from '@/platform/transfer'
+import { getAccessToken } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
+import { withParams } from './queryString'
+import { signInAddress, type ApiResponse } from './request'
+
+export interface UploadOptions {
+  url: string
+  /** Path of a local file. */
+  filePath: string
+  /** The field that carries the file. */
+  name?: string
+  formData?: Record<string, string>
+  header?: Record<string, string>
+  headers?: { isToken?: boolean }
+  params?: Record<string, unknown>
+  /** Ten seconds when nothing is said: pictures and videos need more on a phone's network. */
+  timeout?: number
+  onProgress?: (progress: Progress) => void
+}
+
+const fileService = '/v1/system/file/upload'
+
+/** Sends one local file. Tells the user of every failure itself, and rejects; never renews the login. */
+export async function uploadFile<Data = string>(options: UploadOptions): Promise<ApiResponse<Data>> {
+  const { filePath, name = 'file', formData, header, headers, params, timeout = 10000, onProgress } = options
+  const path = withParams(options.url, params)
+  const token = headers?.isToken !== false && getAccessToken()
+
+  const { status, text } = await upload({
+    url: config.baseUrl + (path === fileService ? `${fileService}/0` : path),
+    path: filePath,
+    name,
+    fields: formData,
+    headers: token ? { ...header, Authorization: `Bearer ${token}` } : header,
+    timeout,
+    onProgress,
+  }).catch((error) => {
+    toast('请求失败，请检查网络是否正常')
+    throw error
+  })
+
+  const body = parseJson(text)
+  const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
+  const code = Number(answer.code ?? status)
+  if (code === 200 && answer.success === true) return answer as ApiResponse<Data>
+  if (code === 401) {
+    void offerSignIn()
+    throw '请先登录后再进行操作'
+  }
+  if (code === 500) {
+    toast('请求失败，请检查网络是否正常')
+    throw '500'
+  }
+  const message = answer.message || '内容存在违规'
+  toast(message)
+  throw message
+}
+
+/** Pictures and videos: the answer's `data` is the address of the stored file. */
+export const uploadToFileService = (options: Omit<UploadOptions, 'url'>) => uploadFile({ ...options, url: fileService })
+
+let asking = false
+
+/** Nine pictures refused together are one expired login. */
+async function offerSignIn() {
+  if (asking) return
+  asking = true
+  try {
+    const address = getCurrentPagePath() || '/pages/home/index'
+    const confirmed = await confirmDialog('登录状态已过期，您可以继续留在该页面，或者重新登录?')
+    useUserStore().logout()
+    if (confirmed) await openPage(signInAddress(address))
+  } finally {
+    asking = false
+  }
+}

@@ -1,0 +1,111 @@
+import { CapacitorHttp } from '@capacitor/core'
+import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
+import { Filesystem } from '@capacitor/filesystem'
+import { fileOf } from '../files'
+import { placeOf, writeNativeFile } from '../nativeFiles'
+import { signatureHeader } from '../packageSignature'
+import type { DownloadRequest, Progress, UploadRequest } from '.'
+import { upload as uploadForm } from './browser'
+
+/** What the shell rejects a refused transfer with; undefined when nobody answered. */
+const refusalIn = (error: unknown) => {
+  const refusal = (error as { data?: FileTransferError }).data
+  return refusal?.httpStatus ? { status: refusal.httpStatus, text: refusal.body ?? '' } : undefined
+}
+
+async function counting<Result>(
+  url: string,
+  onProgress: ((progress: Progress) => void) | undefined,
+  run: () => Promise<Result>,
+) {
+  const listener =
+    onProgress &&
+    (await FileTransfer.addListener('progress', (state) => {
+      if (state.url !== url) return
+      onProgress({ loaded: state.bytes, total: state.lengthComputable ? state.contentLength : 0 })
+    }))
+  try {
+    return await run()
+  } finally {
+    await listener?.remove()
+  }
+}
+
+export async function upload(request: UploadRequest) {
+  // The streaming way sends the file alone; with more fields the form passes through memory.
+  if (request.fields) return uploadForm(request)
+  const { url, path, name, headers, timeout, onProgress } = request
+  const file = fileOf(path)
+  const copy = file && (await writeNativeFile(file, 'uploads'))
+  try {
+    const { responseCode, response } = await counting(url, onProgress, () =>
+      FileTransfer.uploadFile({
+        url,
+        path: copy ?? path,
+        fileKey: name,
+        mimeType: file?.type,
+        headers,
+        connectTimeout: timeout,
+        readTimeout: timeout,
+        progress: Boolean(onProgress),
+      }),
+    )
+    return { status: Number(responseCode), text: response ?? '' }
+  } catch (error) {
+    const refusal = refusalIn(error)
+    if (refusal) return refusal
+    throw error
+  } finally {
+    if (copy) await Filesystem.deleteFile({ path: copy }).catch(() => undefined)
+  }
+}
+
+export async function download(request: DownloadRequest) {
+  const place = placeOf(request)
+  await Filesystem.mkdir({ path: place.folder, directory: place.directory, recursive: true }).catch(() => undefined)
+  const path = `${place.folder}/${request.fileName}`
+  const { uri } = await Filesystem.getUri({ path, directory: place.directory })
+
+  const status =
+    request.method === 'POST' ? await downloadWithBody(request, uri) : await downloadStreaming(request, uri)
+  if (status !== 200) return { status }
+  const { size } = await Filesystem.stat({ path: uri })
+  const signature = request.keep.as === 'package' ? await readSignature(request.url) : undefined
+  return { status, file: { path: uri, name: request.fileName, size }, signature }
+}
+
+async function downloadStreaming({ url, headers, timeout, onProgress }: DownloadRequest, uri: string) {
+  try {
+    const limits = { connectTimeout: timeout, readTimeout: timeout }
+    await counting(url, onProgress, () =>
+      FileTransfer.downloadFile({ url, path: uri, headers, ...limits, progress: Boolean(onProgress) }),
+    )
+    return 200
+  } catch (error) {
+    const refusal = refusalIn(error)
+    if (refusal) return refusal.status
+    throw error
+  }
+}
+
+/** The streaming way sends no body, so what is asked for with one passes through memory. */
+async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest, uri: string) {
+  const limits = { connectTimeout: timeout, readTimeout: timeout }
+  const { status, data } = await CapacitorHttp.request({
+    url,
+    method: 'POST',
+    headers,
+    data: body,
+    responseType: 'blob',
+    ...limits,
+  })
+  if (status === 200) await Filesystem.writeFile({ path: uri, data })
+  return status
+}
+
+/** The streaming way hands over no headers, so the signature is asked for by itself. */
+async function readSignature(url: string) {
+  const { headers } = await CapacitorHttp.request({ url, method: 'HEAD' })
+  const name = Object.keys(headers).find((header) => header.toLowerCase() === signatureHeader.toLowerCase())
+  return name && headers[name]
+}
