@@ -40,7 +40,7 @@ test('a private message reaches both sides, counts as unread and comes back afte
   expect(theirs.heard).toEqual(mine.heard)
   expect(theirs.heard[0]).toMatchObject(['new_message', { messageId: 1, fromUserId: 1, toUserId: 2, content }])
 
-  const [row] = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data
+  const row = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data[0]!
   expect(row).toMatchObject({ friendId: 1, type: 0, unreadCount: 1, content: '你好' })
   const list = { fromUserId: 1, receiveUserId: 2 }
   expect((await call(server, 'chatMessage/select', list, 2)).data).toMatchObject([{ id: '1', content, isRead: 0 }])
@@ -77,7 +77,7 @@ test('groups answer members only, and owners rule', async () => {
 test("nobody mutes or reads another person's conversation", async () => {
   const mine = await join(1)
   await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-1' })
-  const [row] = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data
+  const row = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data[0]!
   for (const [path, body] of [
     ['chatFriend/updateNoDisturb', { ids: [row.id], noDisturb: true }],
     ['chatFriend/top', { id: row.id, isTop: true }],

@@ -1,3 +1,5 @@
+import { parseJson } from '@/platform/http'
+
 /** The peer of every user's system conversation. */
 export const SYSTEM_CHAT_USER_ID = '__qvn_system__'
 
@@ -53,14 +55,6 @@ export function parseMessageContent(content: unknown): { type: string; content: 
   return {
     type: typeof envelope.type === 'string' && envelope.type ? envelope.type : 'text',
     content: envelope.content || '',
-  }
-}
-
-export function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }
 

@@ -1,11 +1,5 @@
-import {
-  encodeMessageContent,
-  isRecord,
-  messageTimestamp,
-  parseJson,
-  toIdString,
-  type MessageInput,
-} from '../chatStorge'
+import { parseJson } from '@/platform/http'
+import { encodeMessageContent, isRecord, messageTimestamp, toIdString, type MessageInput } from '../chatStorge'
 
 export type Row = Record<string, unknown>
 
