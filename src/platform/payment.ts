@@ -13,25 +13,37 @@ const native = /* @__PURE__ */ nativePlugin<PaymentPlugin>('PelluPayment')
 /** The payment providers that this build carries. */
 export async function paymentProviders(): Promise<PaymentProvider[]> {
   if (__PHONE__) return (await native.call('providers')).providers
-  return askDevicePanel<PaymentProvider[]>({
-    service: '支付渠道',
+  ending = await askDevicePanel<PaymentEnding | undefined>({
+    service: '支付',
     outcomes: [
-      { label: '支付宝和微信', value: ['alipay', 'weixin'] },
-      { label: '没有支付渠道', value: [] },
-      { label: '查询失败', error: { errMsg: 'getProvider:fail' } },
+      { label: '支付成功', value: 'paid' },
+      { label: '取消支付', value: 'cancelled' },
+      { label: '支付失败', value: 'failed' },
+      { label: '没有支付渠道', value: undefined },
+      { label: '查询渠道失败', error: { errMsg: 'getProvider:fail' } },
     ],
   })
+  return ending ? ['alipay', 'weixin'] : []
 }
 
 /** Pays with the provider's own order information. Rejects with `errMsg` when it fails or is cancelled. */
-export const pay = (provider: PaymentProvider, orderInfo: unknown): Promise<unknown> =>
-  __PHONE__
-    ? native.call('pay', { provider, orderInfo })
-    : askDevicePanel<unknown>({
-        service: provider === 'alipay' ? '支付宝支付' : '微信支付',
-        outcomes: [
-          { label: '支付成功', value: { errMsg: 'requestPayment:ok' } },
-          { label: '取消支付', error: { errMsg: 'requestPayment:fail cancel' } },
-          { label: '支付失败', error: { errMsg: 'requestPayment:fail' } },
-        ],
-      })
+export async function pay(provider: PaymentProvider, orderInfo: unknown): Promise<unknown> {
+  if (__PHONE__) return native.call('pay', { provider, orderInfo })
+  if (ending !== 'paid') throw { errMsg: `requestPayment:fail${ending === 'cancelled' ? ' cancel' : ''}` }
+  await tellServer(orderInfo)
+  return { errMsg: 'requestPayment:ok' }
+}
+
+type PaymentEnding = 'paid' | 'cancelled' | 'failed'
+
+/** One answer of the device panel stands for a whole payment: whether there is a provider, and how it ends. */
+let ending: PaymentEnding | undefined
+
+/** Money that arrives is the provider's news, not the app's: the local backend hears it the same way. */
+async function tellServer(orderInfo: unknown) {
+  const text = typeof orderInfo === 'string' ? orderInfo : JSON.stringify(orderInfo)
+  const orderNo = /orderNo\W+([\w-]+)/.exec(text)?.[1]
+  if (!orderNo) return
+  const body = JSON.stringify({ orderNo })
+  await fetch('/app/v1/system/dev/pay', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body })
+}

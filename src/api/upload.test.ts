@@ -1,0 +1,66 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDialog, toastText } from '@/platform/messages'
+import { upload } from '@/platform/transfer'
+import { getAccessToken, setAccessToken } from '@/stores/session'
+import { uploadFile, uploadToFileService } from './upload'
+
+vi.mock('@/platform/transfer', () => ({ upload: vi.fn() }))
+const openPage = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/page', async (original) => ({
+  ...(await original<object>()),
+  openPage,
+  getCurrentPagePath: () => '/pages/release/release?type=image',
+}))
+
+const answers = (status: number, body: unknown) =>
+  vi.mocked(upload).mockResolvedValue({ status, text: typeof body === 'string' ? body : JSON.stringify(body) })
+const sent = () => vi.mocked(upload).mock.lastCall![0]
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.clearAllMocks()
+  toastText.value = ''
+  setAccessToken('mine')
+})
+
+test('sends the file with the token, and gives back where it is stored', async () => {
+  answers(200, { code: 200, success: true, data: 'https://files/1.png' })
+  const { data } = await uploadToFileService({ filePath: 'blob:1#a.png' })
+  expect(data).toBe('https://files/1.png')
+  expect(sent()).toMatchObject({ name: 'file', timeout: 10000, headers: { Authorization: 'Bearer mine' } })
+  expect(sent().url).toMatch(/\/v1\/system\/file\/upload\/0$/)
+
+  await uploadFile({ url: '/v1/system/file/upload', filePath: 'x', params: { kind: 1 }, headers: { isToken: false } })
+  expect(sent().url).toMatch(/\/upload\?kind=1$/)
+  expect(sent().headers).toBeUndefined()
+})
+
+test.each([
+  ['a refusal with a sentence', 200, { code: 403, message: '文件太大' }, '文件太大', '文件太大'],
+  ['a proxy that answers with a page', 502, '<html>', '内容存在违规', '内容存在违规'],
+  ['a success that is none', 200, '', '内容存在违规', '内容存在违规'],
+  ['a broken server', 500, '', '请求失败，请检查网络是否正常', '500'],
+])('%s is said and rejected', async (_, status, body, said, reason) => {
+  answers(status, body)
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBe(reason)
+  expect(toastText.value).toBe(said)
+})
+
+test('nine pictures refused together ask once, sign out once and open one sign-in page', async () => {
+  answers(200, { code: 401 })
+  const dialogs: unknown[] = []
+  const results = await Promise.allSettled(
+    Array.from({ length: 9 }, () =>
+      uploadToFileService({ filePath: 'x' }).finally(() => dialogs.push(openDialog.value)),
+    ),
+  )
+  expect(results.every((result) => result.status === 'rejected' && result.reason === '请先登录后再进行操作')).toBe(true)
+  expect(new Set(dialogs).size).toBe(1)
+  expect(getAccessToken()).toBe('mine')
+
+  openDialog.value!.answer({ confirm: true, value: '' })
+  await vi.waitFor(() => expect(openPage).toHaveBeenCalledTimes(1))
+  expect(openPage.mock.lastCall![0]).toContain(encodeURIComponent('/pages/release/release?type=image'))
+  expect(getAccessToken()).toBe('')
+})

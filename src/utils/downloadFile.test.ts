@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { config } from '@/config'
+import { keepDocument } from '@/platform/documents'
+import { fileOf, registerFile } from '@/platform/files'
+import { overlayTexts } from '@/platform/messages'
+import { download } from '@/platform/transfer'
+import { setAccessToken } from '@/stores/session'
+import { downloadFile } from './downloadFile'
+
+vi.mock('@/platform/transfer', () => ({ download: vi.fn() }))
+vi.mock('@/platform/device', () => ({ platformName: () => 'web' }))
+vi.mock('@/platform/documents', () => ({ allowDocumentFolder: async () => true, keepDocument: vi.fn() }))
+
+const sent = () => vi.mocked(download).mock.lastCall![0]
+let written = ''
+
+const answers = (content: string, status = 200) =>
+  vi.mocked(download).mockImplementation(async ({ fileName }) => {
+    if (status !== 200) return { status }
+    const file = registerFile(new Blob([content]), fileName)
+    written = file.path
+    return { status, file }
+  })
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setAccessToken('mine')
+  answers('PK a spreadsheet')
+})
+
+test('the access token goes to our own server only', async () => {
+  await downloadFile({ url: '/v1/system/grouponGoodsMaster/downloadTemplate' })
+  expect(sent()).toMatchObject({
+    url: `${config.baseUrl}/v1/system/grouponGoodsMaster/downloadTemplate`,
+    headers: { Authorization: 'Bearer mine' },
+  })
+  await downloadFile({ url: `${config.baseUrl}/x`, header: { Authorization: 'theirs', empty: undefined } })
+  expect(sent().headers).toEqual({ Authorization: 'theirs' })
+  for (const url of ['HTTPS://files.example.com/a.xlsx', `${new URL(config.baseUrl).origin}.example.com/a.xlsx`]) {
+    await downloadFile({ url })
+    expect(sent()).toMatchObject({ url, headers: {} })
+  }
+})
+
+test('a refusal is not kept as the user’s file', async () => {
+  answers(JSON.stringify({ code: 500, success: false, message: '没有导出权限' }))
+  await expect(downloadFile({ url: '/export', fileName: '商品模板.xlsx' })).rejects.toThrow('没有导出权限')
+  expect(keepDocument).not.toHaveBeenCalled()
+  expect(fileOf(written)).toBeUndefined()
+  expect(overlayTexts.value).toEqual([])
+})
+
+test('names are cleaned, statuses are told', async () => {
+  expect(await downloadFile({ url: '/x', fileName: '订单/12:30.xlsx' })).toMatchObject({ fileName: '订单_12_30.xlsx' })
+  expect(await downloadFile({ url: '/files/%E6%A8%A1%E6%9D%BF.xlsx?v=2' })).toMatchObject({ fileName: '模板.xlsx' })
+  answers('', 404)
+  await expect(downloadFile({ url: '/x' })).rejects.toThrow('下载失败，状态码：404')
+})
+
+test('a lost connection is tried once more', async () => {
+  vi.useFakeTimers()
+  vi.mocked(download).mockRejectedValueOnce(new Error('网络中断'))
+  const saved = downloadFile({ url: '/x', method: 'post', data: { id: 1 } })
+  await vi.advanceTimersByTimeAsync(3000)
+  vi.useRealTimers()
+  await expect(saved).resolves.toMatchObject({ status: 200 })
+  expect(sent()).toMatchObject({ method: 'POST', body: '{"id":1}' })
+})
