@@ -33,7 +33,7 @@ export interface GroupCursor {
 }
 
 export interface ChatFriendQuery extends PageQuery {
-  selectType: 0
+  selectType?: 0
   hidden?: boolean
   chatGroupMessageParam?: GroupCursor[]
   username?: string

@@ -1,0 +1,93 @@
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { findCity, placesAround, placesByKeyword, type Place } from '@/api/map'
+import { getLocation, type Position } from '@/platform/location'
+
+const typingPause = 500
+
+export interface City {
+  name: string
+  code: string
+}
+
+/** The places to choose from: around the phone, or by keyword in a city. */
+export function usePlaces(located: (city: City) => void) {
+  const places = shallowRef<Place[]>([])
+  const position = shallowRef<Position>()
+  const city = shallowRef<City>({ name: '', code: '' })
+  const keyword = ref('')
+  const searching = ref(false)
+  let locatedCity = ''
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let question = 0
+
+  async function locate() {
+    searching.value = true
+    try {
+      position.value = await getLocation()
+    } catch (error) {
+      console.log('获取位置失败', error)
+      searching.value = false
+      return
+    }
+    search()
+    try {
+      const found = await findCity(position.value)
+      // Whoever has picked a city meanwhile keeps it.
+      if (!city.value.name) city.value = found
+      locatedCity = found.name
+      located(found)
+    } catch (error) {
+      console.log('逆地理编码失败', error)
+    }
+  }
+
+  /** Asks again for what is typed and chosen now; an answer to anything older is dropped. */
+  function search() {
+    clearTimeout(timer)
+    question++
+    searching.value = false
+    const { name } = city.value
+    const words = keyword.value.trim()
+    if (words || name !== locatedCity) {
+      const inCity = name === wholeCountry ? undefined : name || undefined
+      timer = setTimeout(() => {
+        void show('关键字查询失败', placesByKeyword(words || `${inCity ?? ''}政府`, inCity))
+      }, typingPause)
+    } else if (position.value) void show('附近位置查询失败', placesAround(position.value, ''))
+    else places.value = []
+  }
+
+  async function show(failure: string, answer: Promise<Place[]>) {
+    const asked = question
+    searching.value = true
+    try {
+      const found = await answer
+      if (asked === question) places.value = found
+    } catch (error) {
+      console.log(failure, error)
+    } finally {
+      if (asked === question) searching.value = false
+    }
+  }
+
+  /** The whole country keeps the region that the phone was found in. */
+  function chooseCity(chosen: City | typeof wholeCountry) {
+    city.value = chosen === wholeCountry ? { name: chosen, code: city.value.code } : chosen
+    search()
+  }
+
+  function type(text: string) {
+    keyword.value = text
+    search()
+  }
+
+  void locate()
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    question++
+  })
+
+  return { places, position, city, keyword, searching, chooseCity, type }
+}
+
+export const wholeCountry = '全国'

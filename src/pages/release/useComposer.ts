@@ -1,0 +1,154 @@
+import { computed, reactive, ref, toRaw } from 'vue'
+import {
+  getArticle,
+  getDraftDataArticle,
+  preArticleCreate,
+  pubArticle,
+  updateArticle,
+  type ArticleDraft,
+  type ArticleMention,
+} from '@/api/article'
+import { reasonText } from '@/api/reasonText'
+import { toast } from '@/platform/messages'
+import { replacePage } from '@/platform/page'
+import { useClubStore } from '@/stores/club'
+import type { Id } from '@/utils/sameId'
+
+export type Mode = 'text' | 'image' | 'video'
+
+export interface ComposerQuery {
+  type?: string
+  Entrance?: string
+  draftId?: string
+  ArticleId?: string
+}
+
+/** The post being written: its record, and the ways it is loaded, saved and published. */
+export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuery) {
+  const article = reactive(newArticle(Entrance))
+  const mode = ref<Mode>(type === 'image' || type === 'video' ? type : 'text')
+  const state = ref<'loading' | 'ready' | 'failed'>('ready')
+  const isEdit = Boolean(ArticleId)
+  const isEmpty = computed(() => !article.title && !article.content && !article.files.length)
+  let busy = false
+
+  /** Nothing can be typed before the opened record is here, so its arrival replaces nothing. */
+  async function load() {
+    if (!draftId && !ArticleId) return
+    state.value = 'loading'
+    try {
+      const { data } = ArticleId
+        ? await getArticle({ id: ArticleId, originType: article.originType })
+        : await getDraftDataArticle(draftId!)
+      if (!data) throw new Error('The record is empty')
+      Object.assign(article, data, {
+        atUsers: data.atUsers ?? [],
+        tags: data.tags ?? [],
+        files: (data.files ?? []).map((file) => (typeof file === 'string' ? file : file.filePath)),
+      })
+      if (type !== 'video') mode.value = article.files.length ? 'image' : 'text'
+      state.value = 'ready'
+    } catch {
+      state.value = 'failed'
+    }
+  }
+
+  const record = (): ArticleDraft => ({
+    ...toRaw(article),
+    tagIds: article.tags.map((tag) => tag.id),
+    atUserIds: article.atUsers.map(mentionedUser),
+  })
+
+  /** After a success the flag stays: the page is on its way out, and another tap must not send again. */
+  async function send<Result>(call: () => Promise<Result>) {
+    busy = true
+    try {
+      return await call()
+    } catch (reason) {
+      busy = false
+      const text = reasonText(reason)
+      if (text) toast(text)
+      throw reason
+    }
+  }
+
+  /** Keeps the post as a draft; rejects when that failed. */
+  async function save() {
+    if (busy) refuse('保存中，请勿重复操作')
+    if (state.value !== 'ready') refuse(notLoaded())
+    await send<unknown>(() => (article.id ? updateArticle(record()) : preArticleCreate(record())))
+    toast('保存成功')
+  }
+
+  /** Publishes the post and resolves with its id; rejects when something is missing or the call failed. */
+  async function publish() {
+    if (busy) refuse('发布中，请勿重复操作')
+    const missing = missingPart()
+    if (missing) refuse(missing)
+    const { data } = await send(() => pubArticle(record()))
+    toast('发布成功')
+    return data ?? article.id
+  }
+
+  function missingPart() {
+    if (state.value !== 'ready') return notLoaded()
+    if (!article.title) return '请输入标题'
+    if (!article.content) return '请输入内容'
+    if (mode.value === 'image' && !article.files.length) return '请上传图片'
+  }
+
+  const notLoaded = () => (state.value === 'loading' ? '加载中...' : '加载失败')
+
+  /** The page of the published post takes the composer's place. */
+  const showPost = (id?: Id) =>
+    mode.value === 'video'
+      ? replacePage('/pages/article/video', { id, originType: article.originType })
+      : replacePage('/pages/article/article', {
+          id,
+          originType: article.originType,
+          userRole: article.originRole,
+        })
+
+  void load()
+
+  return { article, mode, state, isEdit, isEmpty, load, save, publish, showPost }
+}
+
+function refuse(text: string): never {
+  toast(text)
+  throw new Error(text)
+}
+
+/** A mention is a friend picked just now, or a user as the server lists them. */
+const mentionedUser = ({ friendId, userId }: ArticleMention) => (friendId ?? userId)!
+export const mentionName = ({ remarkName, userName }: ArticleMention) => remarkName || userName || ''
+
+function newArticle(entrance?: string): ArticleDraft & { files: string[] } {
+  const { clubInfo } = useClubStore()
+  const isSocietyPost = entrance === 'SHE_TUAN'
+  return {
+    title: '',
+    content: '',
+    files: [],
+    coverImgUrl: '',
+    visibleConfig: 0,
+    location: '',
+    tags: [],
+    tagIds: [],
+    originType: isSocietyPost ? 1 : 0,
+    originId: isSocietyPost ? (clubInfo.id ?? 0) : null,
+    originRole: isSocietyPost ? (clubInfo.userRole ?? 2) : 2,
+    noCopy: 1,
+    noDownload: 1,
+    noPrintScreen: 1,
+    isOriginal: 1,
+    interactConfig: 0,
+    status: 0,
+    scheduled: 0,
+    scheduledPut: '',
+    ipAddress: null,
+    type: 0,
+    atUsers: [],
+    atUserIds: [],
+  }
+}
