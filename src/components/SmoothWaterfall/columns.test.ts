@@ -9,7 +9,7 @@ test.each([
   [-2, [[0, 1, 2, 3, 4, 5, 6]]],
 ])('%i columns', (columns, expected) => {
   const dealt = dealIntoColumns<(typeof rows)[number]>()(rows, columns)
-  expect(dealt.map((column) => column.map(({ item }) => item.index))).toEqual(expected)
+  expect(dealt.map((column) => column.flat().map(({ item }) => item.index))).toEqual(expected)
 })
 
 test('the next page leaves the cards above it as they are', () => {
@@ -18,11 +18,11 @@ test('the next page leaves the cards above it as they are', () => {
   const before = deal(nameless, 2)
   const after = deal([...nameless, { title: '丁' }], 2)
   expect(after[0]).toEqual(before[0])
-  expect(after[0]![1]!.item).toBe(before[0]![1]!.item)
-  expect(after[1]!.map(({ key }) => key)).toEqual(['1_0', '1_1'])
+  expect(after[0]![0]![1]!.item).toBe(before[0]![0]![1]!.item)
+  expect(after[1]!.flat().map(({ key }) => key)).toEqual(['1_0', '1_1'])
 })
 
 test('a row that came twice gets two keys', () => {
   const [column] = dealIntoColumns<object>()([{ id: 1 }, { id: 2 }, { id: 1 }], 1)
-  expect(new Set(column!.map(({ key }) => key)).size).toBe(3)
+  expect(new Set(column!.flat().map(({ key }) => key)).size).toBe(3)
 })

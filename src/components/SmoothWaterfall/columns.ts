@@ -4,7 +4,12 @@ export type Placed<Item> = Item & { index: number }
 interface Cell<Item> {
   key: string
   item: Placed<Item>
+  /** Place in its column. */
+  index: number
 }
+
+/** Cards that are drawn, or left out while they are far from the screen, together. */
+export const blockSize = 5
 
 /**
  * Deals rows into columns by their place alone, so that nothing has to be measured and nothing moves later.
@@ -23,17 +28,19 @@ export function dealIntoColumns<Item extends object>() {
 
   return (items: readonly Item[], columns: number) => {
     const count = Math.max(1, Math.floor(columns) || 1)
-    const dealt = Array.from({ length: count }, (): Cell<Item>[] => [])
+    const dealt = Array.from({ length: count }, (): Cell<Item>[][] => [])
     const keys = new Set<string>()
-    items.forEach((item, index) => {
-      const column = dealt[index % count]!
+    items.forEach((item, place) => {
+      const column = dealt[place % count]!
+      const index = Math.floor(place / count)
       const { id } = item as { id?: unknown }
-      const place = `${index % count}_${column.length}`
-      let key = id === undefined || id === null ? place : String(id)
+      const ownPlace = `${place % count}_${index}`
+      let key = id === undefined || id === null ? ownPlace : String(id)
       // A feed that grew between two pages sends a row twice.
-      if (keys.has(key)) key += `_${place}`
+      if (keys.has(key)) key += `_${ownPlace}`
       keys.add(key)
-      column.push({ key, item: copyOf(item, index) })
+      if (index % blockSize === 0) column.push([])
+      column[column.length - 1]!.push({ key, item: copyOf(item, place), index })
     })
     return dealt
   }
