@@ -1,2 +1,64 @@
+import { watch } from 'vue'
+import { appShown } from './platform/app'
+import { readClipboard, writeClipboard } from './platform/clipboard'
+import { onAppEvent } from './platform/events'
+import { fitAboveKeyboard } from './platform/keyboard'
+import { openPage, pagePath } from './platform/page'
+import { closeSplash, hideKeyboardBar, leaveFullscreen } from './platform/screen'
+import { getAccessToken } from './stores/session'
+import { checkLatestNotice } from './utils/appNotice'
+import { checkAppUpdate } from './utils/appVersionUpdate'
+import { startHeartbeat, stopHeartbeat } from './utils/heartbeat'
+import { parseShareCommand } from './utils/shareCommand'
+import { connect } from './utils/signIn'
+
 /** What runs once the first page is on its way. */
-export function launch() {}
+export function launch() {
+  void closeSplash()
+  void hideKeyboardBar()
+  fitAboveKeyboard()
+
+  onAppEvent('login', startHeartbeat)
+  onAppEvent('logout', stopHeartbeat)
+  watch(appShown, (shown) => (shown ? comeToFront() : stopHeartbeat()), { immediate: true })
+
+  if (getAccessToken()) void connect()
+  void checkAppUpdate()
+  void checkLatestNotice()
+}
+
+function comeToFront() {
+  startHeartbeat()
+  void leaveFullscreen()
+  void openSharedPage()
+}
+
+/**
+ * The pages that people share. Anyone can forge a command, and other pages show whatever they are handed
+ * or act in the user's name, so no other page opens this way.
+ */
+const sharedPages = [
+  '/pages/article/article',
+  '/pages/article/video',
+  '/pages/profile/ViewDetails',
+  '/pages/GroupOrderdetails/index',
+  '/pages/StallOrderdetails/index',
+]
+
+let looking = false
+
+/** A command on the clipboard opens its page once; one that can't be opened stays there. */
+async function openSharedPage() {
+  if (looking) return
+  looking = true
+  try {
+    const command = parseShareCommand(await readClipboard())
+    if (!command || !sharedPages.includes(pagePath(command.url))) return
+    await openPage(command.url)
+    await writeClipboard('')
+  } catch (error) {
+    console.warn('The shared page was not opened', error)
+  } finally {
+    looking = false
+  }
+}

@@ -20,3 +20,14 @@ export const logoutUser = (tokens: { refreshToken: string; accessToken: string }
 export const sendChangeInfoVerificationCode = () => post('user/sendChangeInfoVerificationCode')
 export const selectUsersByKeywords = (query: PageQuery & { keywords: string }) =>
   post<UserRow[]>('user/selectUsersByKeywords', query)
+export const updateUserInfo = (record: UserInfo) => post('user/updateUserInfo', record)
+export const fillInInviteCodeUser = (inviteCode: string) => post('user/fillInInviteCode', { inviteCode })
+/** True data when the code is the one that was sent to the user's own phone. */
+export const validateChangeInfoCodeUser = (verificationCode: string) =>
+  post<boolean>('user/validateChangeInfoCode', { verificationCode })
+export const sendChangePhoneVerificationCodeUser = (phone: { phone: string; phoneCode: string }) =>
+  post('user/sendChangePhoneVerificationCode', phone)
+export const changePhoneUser = (record: { phone: string; phoneCode: string; verificationCode: string }) =>
+  post('user/changePhone', record)
+export const updatePasswordUser = (record: { password: string; verificationCode: string }) =>
+  post('user/updatePassword', record)

@@ -1,11 +1,22 @@
 import { onScopeDispose, ref } from 'vue'
+import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
+
+export interface CodeTimerOptions {
+  seconds?: number
+  sentText?: string
+  /** What keeps the code from being sent, to be told to the user. */
+  mistake?: () => string
+}
 
 /**
  * The button that has a code sent by SMS: one request at a time, and after an accepted one a countdown
- * until the next may be asked for. The countdown follows the clock, so it is right after a pause in the background.
+ * until the next may be asked for. It follows the clock, so it is right after a pause in the background.
  */
-export function useCodeTimer(seconds: number, send: () => Promise<unknown>) {
+export function useCodeTimer(
+  send: () => Promise<unknown>,
+  { seconds = 60, sentText = '验证码已发送', mistake }: CodeTimerOptions = {},
+) {
   const left = ref(0)
   const { busy, run } = useBusy()
   let timer: ReturnType<typeof setInterval> | undefined
@@ -15,25 +26,25 @@ export function useCodeTimer(seconds: number, send: () => Promise<unknown>) {
     if (!left.value) clearInterval(timer)
   }
 
-  /** True when the server has accepted. */
-  const ask = async () =>
-    left.value
-      ? false
-      : run(async () => {
-          try {
-            if ((await send()) === false) return false
-          } catch {
-            // Told by the request layer; the button stays ready.
-            return false
-          }
-          const until = Date.now() + seconds * 1000
-          clearInterval(timer)
-          timer = setInterval(count, 1000, until)
-          count(until)
-          return true
-        })
+  async function sendOnce() {
+    const wrong = mistake?.()
+    if (wrong) toast(wrong)
+    if (wrong || left.value) return false
+    try {
+      await send()
+    } catch (reason) {
+      console.warn('The code was not sent', reason)
+      return false
+    }
+    if (sentText) toast(sentText)
+    const until = Date.now() + seconds * 1000
+    timer = setInterval(count, 1000, until)
+    count(until)
+    return true
+  }
 
   onScopeDispose(() => clearInterval(timer))
 
-  return { left, busy, ask }
+  /** `ask` resolves with true when the server has accepted. */
+  return { left, busy, ask: () => run(sendOnce) }
 }

@@ -1,9 +1,9 @@
-import type { LoginTokens } from '@/api/signIn'
+import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
 import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { relaunch, replacePage } from '@/platform/page'
-import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken } from '@/stores/session'
+import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 
 export const homePage = '/pages/home/index'
@@ -45,6 +45,17 @@ export async function connect() {
   const [load] = Object.values(import.meta.glob<{ connectSocket(): void }>(['./socket.ts', './socket/index.ts']))
   const client = await load?.()
   if (getAccessToken()) client?.connectSocket()
+}
+
+/** Gives the account its phone number; it goes on under new tokens. */
+export async function bindPhone(record: { phone: string; verificationCode: string }) {
+  const asked = session
+  const { data: tokens } = await bindPhoneUser(record)
+  if (asked !== session) return
+  const { getUserInfo, setUserInfo } = useUserStore()
+  setUserInfo({ ...getUserInfo(), phone: record.phone } as UserInfo)
+  if (tokens?.accessToken) setAccessToken(tokens.accessToken)
+  if (tokens?.refreshToken) setRefreshToken(tokens.refreshToken)
 }
 
 /** Signs out with the server, then here. When the server can't be reached the user stays signed in. */

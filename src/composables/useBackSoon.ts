@@ -1,0 +1,9 @@
+import { onScopeDispose } from 'vue'
+import { goBack } from '@/platform/page'
+
+/** Goes back after a moment for reading what was said, unless the user has left the page by then. */
+export function useBackSoon() {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+  return (delay = 500) => void (timer = setTimeout(() => void goBack(), delay))
+}
