@@ -7,7 +7,12 @@ import { localBackend } from './server/vitePlugin.ts'
 
 export default defineConfig(({ mode }) => {
   // The local backend signs its update packages with a key of its own; a phone build names the real one.
-  if (mode !== 'phone') process.env.VITE_PACKAGE_PUBLIC_KEY ??= packagePublicKey
+  if (mode !== 'phone') {
+    process.env.VITE_PACKAGE_PUBLIC_KEY ??= packagePublicKey
+    // In a browser the device panel stands in for the carrier's sign-in service, which asks for some key.
+    process.env.VITE_ALI_AUTH_ANDROID_SECRET ??= 'sample'
+    process.env.VITE_ALI_AUTH_IOS_SECRET ??= 'sample'
+  }
 
   return {
     plugins: [vue(), localBackend()],

@@ -9,6 +9,7 @@ import { getAccessToken } from './stores/session'
 import { checkLatestNotice } from './utils/appNotice'
 import { checkAppUpdate } from './utils/appVersionUpdate'
 import { startHeartbeat, stopHeartbeat } from './utils/heartbeat'
+import { checkNotificationPermission } from './utils/setting'
 import { parseShareCommand } from './utils/shareCommand'
 import { connect } from './utils/signIn'
 
@@ -23,6 +24,7 @@ export function launch() {
   watch(appShown, (shown) => (shown ? comeToFront() : stopHeartbeat()), { immediate: true })
 
   if (getAccessToken()) void connect()
+  void checkNotificationPermission()
   void checkAppUpdate()
   void checkLatestNotice()
 }

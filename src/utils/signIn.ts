@@ -42,9 +42,8 @@ export async function refreshUserInfo() {
 
 /** The realtime client is heavy and of no use to guests, so it comes with the first sign-in. */
 export async function connect() {
-  const [load] = Object.values(import.meta.glob<{ connectSocket(): void }>(['./socket.ts', './socket/index.ts']))
-  const client = await load?.()
-  if (getAccessToken()) client?.connectSocket()
+  const { connectSocket } = await import('./socket')
+  if (getAccessToken()) connectSocket()
 }
 
 /** Gives the account its phone number; it goes on under new tokens. */
