@@ -10,10 +10,10 @@ const pieceSize = 3 * 256 * 1024
 export async function writeNativeFile(file: File, folder: string): Promise<string> {
   const path = `${folder}/${Date.now()}-${file.name.replace(/[\\/:*?"<>|]/g, '_')}`
   const directory = Directory.Cache
-  const { uri } = await Filesystem.writeFile({ path, directory, data: '', recursive: true })
-  for (let start = 0; start < file.size; start += pieceSize) {
-    const data = await base64Of(file.slice(start, start + pieceSize))
-    await Filesystem.appendFile({ path, directory, data })
+  const pieceAt = (start: number) => base64Of(file.slice(start, start + pieceSize))
+  const { uri } = await Filesystem.writeFile({ path, directory, data: await pieceAt(0), recursive: true })
+  for (let start = pieceSize; start < file.size; start += pieceSize) {
+    await Filesystem.appendFile({ path, directory, data: await pieceAt(start) })
   }
   return uri
 }
