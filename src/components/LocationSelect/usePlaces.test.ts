@@ -54,7 +54,7 @@ test('a burst of letters costs one search, and clearing them brings the nearby p
 test('a slow answer to an older search changes nothing', async () => {
   const picker = scope()
   await vi.runAllTimersAsync()
-  let answer = (_: Place[]) => {}
+  let answer!: (places: Place[]) => void
   vi.mocked(placesByKeyword).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   picker.type('旧')
   await vi.advanceTimersByTimeAsync(500)
@@ -85,7 +85,7 @@ test('another city is searched by its name, the whole country without a region',
   picker.chooseCity({ name: '成都市', code: '510100' })
   await vi.runAllTimersAsync()
   expect(placesByKeyword).toHaveBeenLastCalledWith('成都市政府', '成都市')
-  picker.chooseCity(wholeCountry)
+  picker.chooseCity({ name: wholeCountry, code: '' })
   picker.type('漫展')
   await vi.runAllTimersAsync()
   expect(placesByKeyword).toHaveBeenLastCalledWith('漫展', undefined)

@@ -71,8 +71,8 @@ export function usePlaces(located: (city: City) => void) {
   }
 
   /** The whole country keeps the region that the phone was found in. */
-  function chooseCity(chosen: City | typeof wholeCountry) {
-    city.value = chosen === wholeCountry ? { name: chosen, code: city.value.code } : chosen
+  function chooseCity(chosen: City) {
+    city.value = chosen.name === wholeCountry ? { name: wholeCountry, code: city.value.code } : chosen
     search()
   }
 
