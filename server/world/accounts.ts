@@ -37,7 +37,7 @@ export function addPerson(db: Db, { phone = '', phoneCode = '86', wxOpenId }: Pa
     profilePictureUrl: '',
     backgroundPictureUrl: '',
     personDescribe: '',
-    gender: 0,
+    gender: 2,
     birthday: '',
     ipAddress: '上海',
     likeAndCollectCount: 0,
