@@ -79,13 +79,15 @@ console.log('Chat store: milliseconds for one operation, writing included, by me
 measureStore(2000)
 const sizes = [1000, 10_000, 100_000]
 const results = sizes.map(measureStore)
-const rows = Object.keys(results[0]!).map((name) => [
-  name,
-  Object.fromEntries(
-    sizes.map((size, at) => [
-      size.toLocaleString('en'),
-      Number(results[at]![name as keyof (typeof results)[0]].toFixed(3)),
-    ]),
-  ),
-])
-console.table(Object.fromEntries(rows))
+const printRow = (name: string, cells: string[]) =>
+  console.log(name.padEnd(14) + cells.map((cell) => cell.padStart(10)).join(''))
+printRow(
+  '',
+  sizes.map((size) => size.toLocaleString('en')),
+)
+for (const name of Object.keys(results[0]!) as (keyof (typeof results)[0])[]) {
+  printRow(
+    name,
+    results.map((result) => result[name].toFixed(3)),
+  )
+}

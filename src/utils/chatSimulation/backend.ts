@@ -24,6 +24,8 @@ export function createBackend(timeline: Timeline, chance: Chance) {
   const links = new Set<Link>()
   const nextPush = new Map<number, number>()
   const weather = { isBad: true }
+  const slowest = chance.pick([400, 400, 6000])
+  const lossRate = chance.pick([0.02, 0.06, 0.3])
 
   const place: ChatPlace = {
     db: createDb('people', { now: timeline.now, move: () => {} }),
@@ -69,11 +71,11 @@ export function createBackend(timeline: Timeline, chance: Chance) {
         new Promise<{ data: unknown }>((resolve, reject) => {
           const user = person(getUserId())
           const fail = () => reject(new Error('网络中断'))
-          const isLost = () => weather.isBad && chance.happens(0.06)
-          timeline.after(chance.between(10, 400), () => {
+          const isLost = () => weather.isBad && chance.happens(lossRate)
+          timeline.after(chance.between(10, slowest), () => {
             if (isLost()) return fail()
             const data = work(user, query)
-            timeline.after(chance.between(10, 400), () => (isLost() ? fail() : resolve({ data })))
+            timeline.after(chance.between(10, slowest), () => (isLost() ? fail() : resolve({ data })))
           })
         })
     return {

@@ -7,7 +7,7 @@ import {
   type ChatMessage,
 } from '../chatStorge'
 import type { SimulatedPhone } from './phone'
-import type { Outcome } from './schedule'
+import { guestId, type Outcome } from './schedule'
 
 interface ServerMessage {
   id: number
@@ -16,12 +16,15 @@ interface ServerMessage {
   createTime: number
 }
 
+/** Both of them use the first phone: what one failed to send and the other received stands in the same place. */
+const sharedKey = privateConversationKey(1, guestId)
+
 /** What a person would complain about, in words; an empty list is the goal. */
 export function findFaults({ backend, phones, groupId }: Outcome): string[] {
   const { db } = backend.place
   return phones.flatMap((phone) => {
     const { userId } = phone
-    const peers = [1, 2, 3, 4].filter((id) => id !== userId)
+    const peers = [1, 2, 3, guestId].filter((id) => id !== userId)
     const chats: [key: string, messages: ServerMessage[]][] = peers.map((peerId) => [
       privateConversationKey(userId, peerId),
       db(chatMessages).filter(
@@ -75,6 +78,12 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
     const excuse = isMine ? unanswered.indexOf(`${key} ${message.content}`) : -1
     if (excuse < 0) faults.push(`message ${message.id} is missing${isMine ? ' (own)' : ''}`)
     else unanswered.splice(excuse, 1)
+  }
+  const mine = stored.filter(({ fromUserId }) => fromUserId === String(phone.userId)).map(({ content }) => content)
+  for (const content of new Set(mine)) {
+    const bubbles = mine.filter((one) => one === content).length
+    const sent = phone.sends.get(`${key} ${phone.userId} ${content}`) ?? 0
+    if (bubbles > sent && key !== sharedKey) faults.push(`${bubbles} bubbles for ${sent} sends of ${content}`)
   }
   const known = new Set(messages.map(({ id }) => String(id)))
   for (const id of byId.keys()) if (!known.has(id)) faults.push(`message ${id} was never sent`)

@@ -1,4 +1,4 @@
-import { groupConversationKey, privateConversationKey, type ChatMessage } from '../chatStorge'
+import { encodeMessageContent, groupConversationKey, privateConversationKey, type ChatMessage } from '../chatStorge'
 import { createChatStore } from '../chatStorge/store'
 import { createChatSync } from '../chatSync/sync'
 import { createNotificationCounts } from '../messageNotificationCount'
@@ -49,6 +49,8 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
   /** The same for messages whose answer had not come yet: they may have reached the others. */
   const removedUnsent: string[] = []
   const clearedAt = new Map<string, number>()
+  /** How often each text was sent in a conversation: more bubbles than that would be doubled ones. */
+  const sends = new Map<string, number>()
   let openSends = 0
   let userId = mainUserId
   let isTokenGood = true
@@ -125,6 +127,11 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     sending.then(settled, settled)
   }
 
+  function noteSend(key: string, text: string) {
+    const name = `${key} ${userId} ${encodeMessageContent('text', text)}`
+    sends.set(name, (sends.get(name) ?? 0) + 1)
+  }
+
   const noteRemoved = (key: string, messages: ChatMessage[]) => {
     for (const { messageId, content } of messages) {
       if (messageId) removed.add(`${key} ${messageId}`)
@@ -136,6 +143,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     userId: mainUserId,
     removed,
     removedUnsent,
+    sends,
     clearedAt,
     get app() {
       return app
@@ -143,8 +151,14 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     openSends: () => openSends,
     flush: () => app.flush(),
 
-    sendPrivate: (text: string, peerId: number) => track(app.client.sendPrivateMessage(text, peerId)),
-    sendGroup: (text: string, groupId: number) => track(app.client.sendGroupMessage(text, groupId)),
+    sendPrivate(text: string, peerId: number) {
+      noteSend(privateConversationKey(userId, peerId), text)
+      track(app.client.sendPrivateMessage(text, peerId))
+    },
+    sendGroup(text: string, groupId: number) {
+      noteSend(groupConversationKey(userId, groupId), text)
+      track(app.client.sendGroupMessage(text, groupId))
+    },
     drop: () => app.drop(),
     hangUp: () => app.hangUp(),
     setOnline: (online: boolean) => void (isOnline = online),

@@ -8,7 +8,7 @@ const texts = ['ok', 'ok', '好', '在吗', '南门见', '几点到？']
 const minute = 60_000
 const start = new Date(2026, 11, 23, 9).getTime()
 /** Signs in now and then on the first phone. */
-const guestId = 4
+export const guestId = 4
 
 /**
  * Some minutes in the life of three friends in a crowded hall, then a good network again. Everything follows from
@@ -44,8 +44,8 @@ export async function playSchedule(seed: number, settle: () => Promise<unknown>)
       [5, () => phone.setOnline(false)],
       [12, () => phone.setOnline(true)],
       [5, () => phone.restart()],
-      [3, () => phone.signInAs(phone.userId)],
-      [2, () => phone === phones[0] && phone.signInAs(guestId)],
+      [4, () => phone.signInAs(phone.userId)],
+      [6, () => phone === phones[0] && phone.signInAs(guestId)],
       [12, () => phone.openPrivateChat(peerId)],
       [3, () => phone.openSystemChat()],
       [5, () => backend.notify(phone.userId)],

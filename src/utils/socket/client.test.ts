@@ -1,0 +1,157 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { encodeMessageContent } from '../chatStorge'
+import { createChatStore } from '../chatStorge/store'
+import type { ChatSync } from '../chatSync/sync'
+import { createSocketClient } from './client'
+import type { Acknowledge, Connection } from './connection'
+import { createNoDisturb } from './noDisturb'
+
+type Packet = { event: string; payload: Record<string, unknown>; acknowledge: Acknowledge }
+
+function createMemory() {
+  const values = new Map<string, unknown>()
+  return {
+    has: (key: string) => values.has(key),
+    get: <T>(key: string) => values.get(key) as T | undefined,
+    set: (key: string, value: unknown) => void values.set(key, value),
+  }
+}
+
+function setUp() {
+  const memory = createMemory()
+  const store = createChatStore(memory)
+  const noDisturb = createNoDisturb(memory)
+  const notify = vi.fn()
+  const handlers = new Map<string, (payload?: unknown) => void>()
+  const sent: Packet[] = []
+  const timers: (() => void)[] = []
+  const take = (event: string, payload: unknown, acknowledge: Acknowledge) =>
+    void sent.push({ event, payload: payload as Packet['payload'], acknowledge })
+  const connection: Connection = {
+    connected: true,
+    on: (event, handler) => handlers.set(event, handler),
+    emit: take,
+    emitWithin: (_, ...packet) => take(...packet),
+    connect: vi.fn(),
+    disconnect: vi.fn(),
+  }
+  const openConnection = vi.fn(async () => connection)
+  const client = createSocketClient({
+    store,
+    sync: { startOfflineChatSync: vi.fn(), connectionLost: vi.fn(), stop: vi.fn() } as unknown as ChatSync,
+    getAccessToken: () => 'token',
+    getMyId: () => '1',
+    openConnection,
+    readNoDisturbCache: noDisturb.readNoDisturbCache,
+    increaseNotificationCount: vi.fn(),
+    refreshTabBarUnread: vi.fn(),
+    notify,
+    htmlToPreviewText: (html) => html.replace(/<[^>]+>/g, ''),
+    now: () => 1.7e12,
+    after: (_, run) => (timers.push(run), () => {}),
+  })
+  const receive = (event: string, payload: unknown) => handlers.get(event)!(payload)
+  return { store, noDisturb, notify, sent, timers, openConnection, client, receive }
+}
+
+let phone: ReturnType<typeof setUp>
+beforeEach(async () => {
+  phone = setUp()
+  phone.client.connectSocket()
+  phone.client.connectSocket()
+  await Promise.resolve()
+  expect(phone.openConnection).toHaveBeenCalledTimes(1)
+})
+
+const from = (fromUserId: number, more = {}) => ({
+  messageId: 7,
+  fromUserId,
+  toUserId: fromUserId === 1 ? 2 : 1,
+  fromUserName: '青柠汽水',
+  content: encodeMessageContent('text', '到了吗'),
+  timestamp: 1.7e12,
+  ...more,
+})
+
+test.each([
+  ['a friend', 'new_message', from(2), { title: '青柠汽水', text: '到了吗', icon: undefined }],
+  ['a card', 'new_message', from(2, { content: encodeMessageContent('transfer', {}) }), { text: '转单分享' }],
+  [
+    'a card in a group',
+    'new_group_message',
+    from(2, { groupId: 5, content: encodeMessageContent('transfer', {}) }),
+    { text: '转单请求' },
+  ],
+  [
+    'a card of an unknown kind',
+    'new_message',
+    from(2, { content: encodeMessageContent('poster', {}) }),
+    { text: '您有一条新消息' },
+  ],
+  ['a comment', 'system_message_comment', { content: '<p>求摊位号</p>' }, { title: 'Pellu', text: '求摊位号' }],
+  ['myself on another phone', 'new_message', from(1), undefined],
+  ['myself in a group', 'new_group_message', from(1, { groupId: 5 }), undefined],
+  ['somebody muted', 'new_message', from(3), undefined],
+  ['a muted group', 'new_group_message', from(2, { groupId: 6 }), undefined],
+  ['the open chat', 'new_message', from(4), undefined],
+])('the notification for a message from %s', (_, event, payload, expected) => {
+  phone.noDisturb.updateNoDisturbCache([
+    { friendId: 3, noDisturb: 1 },
+    { friendId: 6, type: '1', noDisturb: 'true' },
+    { friendId: 2, noDisturb: false },
+  ])
+  phone.client.setActiveChat({ route: '/pages/message/chat', userId: 4 })
+  phone.receive(event, payload)
+  if (expected) expect(phone.notify).toHaveBeenCalledWith(expect.objectContaining(expected))
+  else expect(phone.notify).not.toHaveBeenCalled()
+})
+
+test('a refused send fails with its sentence, an unanswered one after its time, and a late answer still counts', async () => {
+  const refused = phone.client.sendPrivateMessage('在吗', 2, 'text', { entrance: 1 })
+  const late = phone.client.sendPrivateMessage('在吗', 2)
+  await Promise.resolve()
+  const [first, second] = phone.sent
+  expect(first!.payload).toMatchObject({ toUserId: '2', entrance: 1 })
+  expect(second!.payload).not.toHaveProperty('entrance')
+
+  first!.acknowledge('blocked', '', first!.payload.clientMsgId)
+  await expect(refused).rejects.toThrow('消息发送失败')
+  phone.timers[1]!()
+  await expect(late).rejects.toThrow('消息发送超时')
+  second!.acknowledge('ok', 9, second!.payload.clientMsgId)
+  expect(phone.store.readConversation('private_1_2')).toMatchObject([
+    { sendStatus: 'failed' },
+    { sendStatus: 'success', messageId: '9' },
+  ])
+})
+
+test('signing out settles what was waiting', async () => {
+  const sending = phone.client.sendGroupMessage('在吗', '5')
+  phone.client.disconnectSocket()
+  await expect(sending).rejects.toThrow('消息发送失败')
+  expect(phone.store.readGroupMessages(1, 5)).toMatchObject([{ sendStatus: 'failed' }])
+  await expect(phone.client.sendGroupMessage('在吗', '5')).rejects.toThrow('发送群消息所需参数不完整')
+  expect(phone.store.readGroupMessages(1, 5)).toHaveLength(1)
+})
+
+test.each([
+  [{ groupName: ' ', memberUserIds: [2] }, '群名称不能为空'],
+  [{ groupName: '漫展小队', memberUserIds: [0, -2, 'x', 1.5] }, '至少选择一位好友'],
+])('a group that cannot be made is not asked for: %o', async (group, reason) => {
+  await expect(phone.client.createChatGroup(group)).rejects.toThrow(reason)
+  expect(phone.sent).toEqual([])
+})
+
+test('a failing listener keeps no other from hearing, and a removed one hears nothing', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const heard = vi.fn()
+  phone.client.onSocketEvent('new_message', () => {
+    throw new Error('broken page')
+  })
+  const off = phone.client.onSocketEvent('new_message', heard)
+  phone.receive('new_message', from(2))
+  off()
+  phone.receive('new_message', from(2))
+  expect(heard).toHaveBeenCalledTimes(1)
+  expect(heard).toHaveBeenCalledWith(expect.objectContaining({ conversationKey: 'private_1_2', messageId: 7 }))
+})
