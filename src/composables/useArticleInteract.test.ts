@@ -1,0 +1,30 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { cancelLikeArticle, likeArticle } from '@/api/articleInteract'
+import { toast } from '@/platform/messages'
+import { useLike } from './useArticleInteract'
+
+vi.mock('@/api/articleInteract')
+vi.mock('@/platform/messages')
+
+const answer = { code: 200, success: true, message: '', data: undefined }
+
+beforeEach(() => vi.clearAllMocks())
+
+test('a double tap likes once, also when the card and the page are tapped', async () => {
+  let settle = (_: typeof answer) => {}
+  vi.mocked(likeArticle).mockReturnValue(new Promise((resolve) => (settle = resolve)))
+  const first = useLike(['点赞成功', '取消点赞成功']).toggleLike({ id: 7, isLiked: false, likeNum: 7 })
+  const second = useLike().toggleLike({ id: '7', isLiked: false, likeNum: 7 })
+  settle(answer)
+  expect(await Promise.all([first, second])).toEqual([{ isLiked: true, likeNum: 8 }, undefined])
+  expect(likeArticle).toHaveBeenCalledTimes(1)
+  expect(toast).toHaveBeenCalledWith('点赞成功')
+})
+
+test('a count never falls below nothing, and a failed call can be tried again', async () => {
+  const { toggleLike } = useLike()
+  vi.mocked(cancelLikeArticle).mockRejectedValueOnce('500').mockResolvedValueOnce(answer)
+  const post = { id: 8, isLiked: true, likeNum: 0 }
+  expect(await toggleLike(post)).toBeUndefined()
+  expect(await toggleLike(post)).toEqual({ isLiked: false, likeNum: 0 })
+})
