@@ -53,12 +53,13 @@ export function usePelluPullRefresh(onRefresh: () => unknown, options: PullRefre
 
   function handlePullStart(event: TouchEvent) {
     if (refreshing.value) return
-    start = scrollTop <= 2 ? pointOf(event) : undefined
+    start = scrollTop <= 2 && !isScrolledInside(event) ? pointOf(event) : undefined
     pullDirection.value = ''
   }
 
   function handlePullMove(event: TouchEvent) {
-    if (refreshing.value || !start) return
+    // A list inside this one may have taken the pull already.
+    if (refreshing.value || !start || event.defaultPrevented) return
     const { x, y } = pointOf(event)
     const dx = x - start.x
     const dy = y - start.y
@@ -171,4 +172,12 @@ export function usePelluPullRefresh(onRefresh: () => unknown, options: PullRefre
 function pointOf(event: TouchEvent) {
   const touch = event.touches[0] ?? event.changedTouches[0]
   return { x: touch?.clientX ?? 0, y: touch?.clientY ?? 0 }
+}
+
+/** A text field or list that stands inside and is scrolled down goes up first. */
+function isScrolledInside({ target, currentTarget }: TouchEvent) {
+  for (let at = target as Element | null; at && at !== currentTarget; at = at.parentElement) {
+    if (at.scrollTop > 2) return true
+  }
+  return false
 }
