@@ -11,7 +11,7 @@ const answer = { code: 200, success: true, message: '', data: undefined }
 beforeEach(() => vi.clearAllMocks())
 
 test('a double tap likes once, also when the card and the page are tapped', async () => {
-  let settle = (_: typeof answer) => {}
+  let settle!: (given: typeof answer) => void
   vi.mocked(likeArticle).mockReturnValue(new Promise((resolve) => (settle = resolve)))
   const first = useLike(['点赞成功', '取消点赞成功']).toggleLike({ id: 7, isLiked: false, likeNum: 7 })
   const second = useLike().toggleLike({ id: '7', isLiked: false, likeNum: 7 })

@@ -1,6 +1,7 @@
 import { config } from '@/config'
 import { writeClipboard } from '@/platform/clipboard'
 import { toast } from '@/platform/messages'
+import { base64Url } from './base64Url'
 
 /** A page of the app and what kind of thing it shows. */
 export interface SharedPage {
@@ -69,13 +70,7 @@ function scramble(bytes: Uint8Array) {
   return bytes.map((byte, place) => byte ^ key[place % key.length]!)
 }
 
-function encode(payload: Payload) {
-  const bytes = scramble(new TextEncoder().encode(JSON.stringify(payload)))
-  return btoa(String.fromCharCode(...bytes))
-    .replace(/\+/g, '-')
-    .replace(/\//g, '_')
-    .replace(/=+$/, '')
-}
+const encode = (payload: Payload) => base64Url(scramble(new TextEncoder().encode(JSON.stringify(payload))))
 
 function decode(token: string): Payload {
   const binary = atob(token.replace(/-/g, '+').replace(/_/g, '/'))
