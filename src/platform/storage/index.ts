@@ -11,6 +11,7 @@ export interface StorageBackend {
 type Slot = { text: string } | { value: unknown }
 
 const slots = new Map<string, Slot>()
+/** Written in the order of the latest change: a value that was moved elsewhere never shrinks before it stands there. */
 const dirty = new Set<string>()
 let backend: StorageBackend | undefined
 let writing: Promise<void> | undefined
@@ -60,6 +61,7 @@ export const storageSettled = async () => {
 }
 
 function markDirty(key: string) {
+  dirty.delete(key)
   dirty.add(key)
   scheduleWrite()
 }
@@ -81,7 +83,9 @@ async function writeDirty() {
     await backend!.write(keys.map((key) => [key, textOf(slots.get(key))]))
     return true
   } catch (error) {
-    for (const key of keys) dirty.add(key)
+    const later = [...dirty]
+    dirty.clear()
+    for (const key of [...keys.filter((key) => !later.includes(key)), ...later]) dirty.add(key)
     console.warn('Storing failed; it is tried again with the next change', error)
     return false
   }

@@ -48,3 +48,27 @@ it('survives a failing disk and writes everything with the next change', async (
   expect(module.storage.get('broken')).toBeUndefined()
   expect(module.storage.has('broken')).toBe(true)
 })
+
+it('writes in the order of the latest changes, also after a failure', async () => {
+  const orders: string[][] = []
+  const backend: StorageBackend = {
+    readAll: async () => [],
+    write: async (entries) => {
+      orders.push(entries.map(([key]) => key))
+      if (orders.length > 1) return
+      module.storage.set('part 2', 2)
+      module.storage.set('open', 3)
+      throw new Error('disk full')
+    },
+  }
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await module.loadStorage(backend)
+  for (const key of ['open', 'part 1', 'open']) module.storage.set(key, 1)
+  await module.storageSettled()
+  module.storage.set('last', 1)
+  await module.storageSettled()
+  expect(orders).toEqual([
+    ['part 1', 'open'],
+    ['part 1', 'part 2', 'open', 'last'],
+  ])
+})
