@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { findCity, placesAround, placesByKeyword, type Place } from '@/api/map'
+import { wholeCountry } from '@/components/CitySelect/cities'
 import { getLocation } from '@/platform/location'
 import { distanceText } from './distanceText'
-import { usePlaces, wholeCountry } from './usePlaces'
+import { usePlaces } from './usePlaces'
 
 vi.mock('@/platform/location')
 vi.mock('@/api/map')
@@ -85,7 +86,7 @@ test('another city is searched by its name, the whole country without a region',
   picker.chooseCity({ name: '成都市', code: '510100' })
   await vi.runAllTimersAsync()
   expect(placesByKeyword).toHaveBeenLastCalledWith('成都市政府', '成都市')
-  picker.chooseCity({ name: wholeCountry, code: '' })
+  picker.chooseCity(wholeCountry)
   picker.type('漫展')
   await vi.runAllTimersAsync()
   expect(placesByKeyword).toHaveBeenLastCalledWith('漫展', undefined)

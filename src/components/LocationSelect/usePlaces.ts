@@ -1,19 +1,17 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { findCity, placesAround, placesByKeyword, type Place } from '@/api/map'
+import { wholeCountry, type City } from '@/components/CitySelect/cities'
 import { getLocation, type Position } from '@/platform/location'
 
 const typingPause = 500
 
-export interface City {
-  name: string
-  code: string
-}
+type ChosenCity = Pick<City, 'name' | 'code'>
 
 /** The places to choose from: around the phone, or by keyword in a city. */
-export function usePlaces(located: (city: City) => void) {
+export function usePlaces(located: (region: ChosenCity) => void) {
   const places = shallowRef<Place[]>([])
   const position = shallowRef<Position>()
-  const city = shallowRef<City>({ name: '', code: '' })
+  const city = shallowRef<ChosenCity>({ name: '', code: '' })
   const keyword = ref('')
   const searching = ref(false)
   let locatedCity = ''
@@ -49,7 +47,7 @@ export function usePlaces(located: (city: City) => void) {
     const { name } = city.value
     const words = keyword.value.trim()
     if (words || name !== locatedCity) {
-      const inCity = name === wholeCountry ? undefined : name || undefined
+      const inCity = name === wholeCountry.name ? undefined : name || undefined
       timer = setTimeout(() => {
         void show('关键字查询失败', placesByKeyword(words || `${inCity ?? ''}政府`, inCity))
       }, typingPause)
@@ -70,9 +68,9 @@ export function usePlaces(located: (city: City) => void) {
     }
   }
 
-  /** The whole country keeps the region that the phone was found in. */
-  function chooseCity(chosen: City) {
-    city.value = chosen.name === wholeCountry ? { name: wholeCountry, code: city.value.code } : chosen
+  /** The whole country is no region: the one that the phone was found in stays. */
+  function chooseCity({ name, code }: ChosenCity) {
+    city.value = { name, code: code || city.value.code }
     search()
   }
 
@@ -89,5 +87,3 @@ export function usePlaces(located: (city: City) => void) {
 
   return { places, position, city, keyword, searching, chooseCity, type }
 }
-
-export const wholeCountry = '全国'
