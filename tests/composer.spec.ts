@@ -1,0 +1,183 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import type { ArticleDraft } from '../src/api/article'
+import { expect, test } from './support/test'
+
+const me = '13800138000'
+const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
+
+const title = (page: Page) => page.getByPlaceholder('添加标题')
+const content = (page: Page) => page.getByPlaceholder('添加正文')
+const publish = (page: Page) => page.getByRole('button', { name: '发布动态' }).click()
+const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
+
+/** Opens the composer from the home tab, so that there is a page to go back to. */
+async function openComposer(page: Page, address: string) {
+  await page.locator('.page-frame').first().waitFor()
+  await page.goto(`/#${address}`)
+  await title(page).waitFor()
+}
+
+const picture = (number: number) => ({
+  name: `${number}.png`,
+  mimeType: 'image/png',
+  buffer: readFileSync(new URL(`../server/pictures/post-0${number}.webp`, import.meta.url)),
+})
+
+async function pickPictures(page: Page, ...numbers: number[]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '添加图片' }).click()
+  await (await chooser).setFiles(numbers.map(picture))
+}
+
+test('a text post is checked, sent once however often one taps, and takes the composer’s place', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await publish(page)
+  await says(page, '请输入标题')
+  await title(page).fill(`${'漫'.repeat(24)}😀`)
+  await expect(title(page)).toHaveValue('漫'.repeat(24))
+  await publish(page)
+  await says(page, '请输入内容')
+
+  await content(page).fill('第一行\n第二行')
+  server.faults.add({ path: 'article/pubArticle', delay: 500 })
+  await publish(page)
+  await publish(page)
+  await says(page, '发布中，请勿重复操作')
+  await expect(page).toHaveURL(/pages\/article\/article\?id=\d+/)
+  expect(server.requests.of('article/pubArticle')).toHaveLength(1)
+  await page.goBack()
+  await expect(page).toHaveURL(/pages\/home\/index/)
+})
+
+test('pictures come as they were picked, all of them or none', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('image'))
+  await title(page).fill('返图')
+  await content(page).fill('今天的光太好了')
+  await publish(page)
+  await says(page, '请上传图片')
+
+  const tiles = page.getByRole('button', { name: /^查看第/ })
+  server.faults.add({ path: 'file/upload', message: '内容存在违规' })
+  await pickPictures(page, 1, 2, 3)
+  await says(page, '上传失败')
+  await expect(tiles).toHaveCount(0)
+
+  // The first to leave is the last to arrive.
+  server.faults.add({ path: 'file/upload', delay: 400 })
+  await pickPictures(page, 1, 2, 3)
+  await expect(tiles).toHaveCount(3)
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/article\/article/)
+  const [sent] = server.requests.of('article/pubArticle')
+  const sizes = await Promise.all(
+    (sent!.body as { files: string[] }).files.map(async (address) => (await (await fetch(address)).blob()).size),
+  )
+  expect(sizes).toEqual([1, 2, 3].map((number) => picture(number).buffer.length))
+})
+
+test('a draft survives a refusal, is found again and changes instead of doubling', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await title(page).fill('写了一半')
+  server.faults.add({ path: 'article/preArticleCreate', message: '草稿箱满了' })
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await page.getByRole('button', { name: '保存草稿' }).click()
+  await says(page, '草稿箱满了')
+  await expect(title(page)).toHaveValue('写了一半')
+
+  const answer = page.waitForResponse(/preArticleCreate/)
+  await page.getByRole('button', { name: '存草稿' }).click()
+  const { data: id } = await (await answer).json()
+  await says(page, '保存成功')
+  await expect(page).toHaveURL(/pages\/home\/index/)
+
+  await openComposer(page, `/pages/release/release?draftId=${id}`)
+  await expect(title(page)).toHaveValue('写了一半')
+  await content(page).fill('写完了')
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await expect(page.getByText('是否要保存本次编辑结果？')).toBeVisible()
+  await page.getByRole('button', { name: '保存并退出' }).click()
+  await says(page, '保存成功')
+  expect(server.requests.of('article/updateArticle')[0]?.body).toMatchObject({ id, content: '写完了' })
+})
+
+test('an edited post is published by the guard, and never turned into a new one', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/500/)
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await title(page).fill('旧标题')
+  await content(page).fill('正文')
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/article\/article/)
+  const id = new URLSearchParams(page.url().split('?')[1]).get('id')
+
+  server.faults.add({ path: 'article/getArticle', status: 500 })
+  await page.goto(`/#/pages/release/release?ArticleId=${id}&Entrance=RE_MEN`)
+  await page.getByRole('button', { name: '重新加载' }).waitFor()
+  await publish(page)
+  await says(page, '加载失败')
+  expect(server.requests.of('article/pubArticle')).toHaveLength(1)
+
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await title(page).fill('')
+  const saveAndLeave = async () => {
+    await page.getByRole('button', { name: '返回' }).last().click()
+    await page.getByRole('button', { name: '保存并退出' }).click()
+  }
+  await saveAndLeave()
+  await says(page, '请输入标题')
+  await title(page).fill('新标题')
+  await saveAndLeave()
+  await says(page, '发布成功')
+  const sent = server.requests.of('article/pubArticle')[1]?.body as ArticleDraft
+  expect([String(sent.id), sent.title]).toEqual([id, '新标题'])
+  await expect(page).toHaveURL(/pages\/article\/article/)
+})
+
+test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await title(page).fill('标题')
+  await content(page).fill('正文')
+
+  await page.getByRole('button', { name: '#标签' }).click()
+  await page.getByPlaceholder('请输入您想选择的类型').fill('没人用过的标签')
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.getByRole('button', { name: '没人用过的标签 新' }).click()
+  await expect(page.getByRole('button', { name: '移除标签 没人用过的标签' })).toBeVisible()
+
+  const lotteryRow = page.getByRole('button', { name: /^设置抽送/ })
+  await lotteryRow.click()
+  await page.getByRole('button', { name: '选择', exact: true }).first().click()
+  await expect(lotteryRow).not.toHaveText('设置抽送')
+  await lotteryRow.click()
+  await page.getByRole('button', { name: '已选择' }).click()
+  await expect(lotteryRow).toHaveText('设置抽送')
+
+  await page.getByRole('button', { name: '其他设置' }).click()
+  await page.getByRole('button', { name: '定时发布' }).click()
+  await page.getByRole('option').nth(2).click()
+  await expect(page.getByRole('option', { name: '00' }).first()).toHaveAttribute('aria-selected', 'true')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('button', { name: /^定时发布/ })).toContainText(/ 00:00:00 发布/)
+  await page.getByRole('dialog').filter({ hasText: '原创声明' }).waitFor()
+  await page.mouse.click(180, 40)
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/article\/article/)
+  expect(server.requests.of('article/pubArticle')[0]?.body).toMatchObject({
+    originType: 0,
+    originId: null,
+    scheduled: 1,
+    tags: [{ name: '没人用过的标签' }],
+  })
+})
