@@ -1,0 +1,86 @@
+import { scanQrCodeBooth } from '@/api/booth'
+import { joinChatGroup } from '@/api/chatGroup'
+import { toast } from '@/platform/messages'
+import { openPage, switchTab } from '@/platform/page'
+import { scanCode, type CodeKind } from '@/platform/scanner'
+import { isCurrentUser } from '@/utils/validate'
+
+type Payload = Record<string, string | undefined>
+
+/** What each kind of the app's own codes leads to; the first that fits counts. */
+const kinds: { fits: (code: Payload) => boolean; open: (code: Payload) => unknown }[] = [
+  {
+    fits: ({ type }) => type === 'userInfo',
+    open: ({ userId }) =>
+      isCurrentUser(userId) ? switchTab('/pages/profile/index') : openPage('/pages/profile/ViewDetails', { userId }),
+  },
+  {
+    fits: ({ type }) => type === 'group',
+    open: ({ groupId }) => openPage('/pages/GroupOrderdetails/index', { groupId }),
+  },
+  {
+    fits: ({ orderType }) => orderType === 'stall',
+    async open(code) {
+      await scanQrCodeBooth(code)
+      toast('扫码成功')
+      await openPage('/pages/StallOrderdetails/index', { stallId: code.id })
+    },
+  },
+  {
+    fits: ({ orderType }) => orderType === 'StallOrder',
+    open: () => toast('请进入摊位管理后台进行扫码核销'),
+  },
+  {
+    fits: ({ type }) => type === 'Message_group',
+    async open({ groupId = '', groupName, groupAvatar, itemId }) {
+      await joinChatGroup(groupId)
+      toast('加入群聊成功')
+      await openPage('/pages/message/group-chat', {
+        groupId,
+        name: groupName || '群聊',
+        avatar: groupAvatar || '/static/images/defaultAvatar.png',
+        itemId,
+      })
+    },
+  },
+  {
+    fits: ({ type }) => type === 'shop',
+    open: ({ shopId }) => openPage('/pages/StoreOrderdetails/index', { shopId }),
+  },
+]
+
+interface Scan {
+  kinds: CodeKind[]
+  failed: string
+  cancelled?: string
+}
+
+export async function scanAndOpen({ kinds: accepted, failed, cancelled }: Scan) {
+  let text: string | undefined
+  try {
+    text = await scanCode({ kinds: accepted })
+  } catch (error) {
+    console.warn('Scanning failed', error)
+    return toast(failed)
+  }
+  if (text) await openScannedCode(text)
+  else if (cancelled) toast(cancelled)
+}
+
+/** Opens what a code of this app stands for; any other code does nothing. */
+async function openScannedCode(text: string) {
+  const code = readCode(text)
+  try {
+    await kinds.find(({ fits }) => fits(code))?.open(code)
+  } catch (reason) {
+    console.warn('The scanned code was refused', reason)
+  }
+}
+
+function readCode(text: string): Payload {
+  try {
+    return (JSON.parse(text) as Payload | null) ?? {}
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,50 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { fetchUserInfo } from '@/api/user'
+import type { ApiResponse } from '@/api/request'
+import { toastText } from '@/platform/messages'
+import { getAccessToken, getRefreshToken, getStoredUserInfo, type UserInfo } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
+import { completeSignIn } from './signIn'
+
+vi.mock('@/api/user')
+vi.mock('@/platform/page', () => ({ replacePage: async () => undefined, relaunch: async () => undefined }))
+vi.mock('./socket', () => ({ connectSocket: () => undefined }))
+
+/** Answers the questions for the user's record, oldest first, whenever the test wants. */
+const answers: ((record: UserInfo) => void)[] = []
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useUserStore().logout()
+  answers.length = 0
+  vi.mocked(fetchUserInfo).mockImplementation(
+    () => new Promise((resolve) => answers.push((data) => resolve({ data } as ApiResponse<UserInfo>))),
+  )
+})
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+it('stores nothing when the answer holds no access token', async () => {
+  expect(await completeSignIn({ refreshToken: 'r' })).toBe(false)
+  expect(toastText.value).toBe('登录失败')
+  expect([getAccessToken(), getRefreshToken()]).toEqual(['', ''])
+})
+
+it('drops a record that arrives after the user has signed out', async () => {
+  await completeSignIn({ accessToken: 'a', refreshToken: 'r' })
+  useUserStore().logout()
+  answers[0]!({ id: 1 })
+  await settled()
+  expect(getStoredUserInfo()).toBeUndefined()
+})
+
+it('keeps the record of whoever signed in last, whichever answer comes last', async () => {
+  await completeSignIn({ accessToken: 'a', refreshToken: 'r' })
+  await completeSignIn({ accessToken: 'b', refreshToken: 's' })
+  answers[1]!({ id: 2 })
+  answers[0]!({ id: 1 })
+  await settled()
+  expect(useUserStore().userInfo).toEqual({ id: 2 })
+  expect(getAccessToken()).toBe('b')
+})

@@ -1,0 +1,167 @@
+import type { Page } from '@playwright/test'
+import { expect, samplePassword, test } from './support/test'
+
+const signInPage = '/pages/login/MobileLogin'
+const aboutPage = '/pages/Setting/AboutPellu'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const address = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1))
+
+async function fillPassword(page: Page, phone = '13800138000', password = samplePassword) {
+  await page.getByRole('tab', { name: '密码登录' }).click()
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByPlaceholder('请输入密码').fill(password)
+}
+
+test('a newcomer signs in by code, after a wrong one, and lands where they wanted to be', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ address: `${signInPage}?redirect=${encodeURIComponent(`${aboutPage}?from=1`)}` })
+  const phone = page.getByPlaceholder('请输入您的手机号')
+  const code = page.getByPlaceholder('请输入验证码')
+
+  await phone.fill('139-0000 1111')
+  await button(page, '获取验证码').click()
+  await expect(page.getByText(/^重新发送\(1\d\ds\)$/)).toBeVisible()
+
+  await code.fill('000000'.replace(/^0/, server.sms.last('13900001111')![0] === '0' ? '1' : '0'))
+  await button(page, '立即登录').click()
+  await expect(page.getByText('验证码错误')).toBeVisible()
+
+  await page.getByRole('tab', { name: '密码登录' }).click()
+  await page.getByRole('tab', { name: '手机号登录/注册' }).click()
+  await expect(phone).toHaveValue('139-0000 1111')
+  await expect(page.getByText(/^重新发送/)).toBeVisible()
+
+  await code.fill(server.sms.last('13900001111')!)
+  await button(page, '立即登录').click()
+  await expect(page.getByText('登录成功')).toBeVisible()
+  await expect(page.getByText('社区规范')).toBeVisible()
+  expect(address(page)).toBe(`${aboutPage}?from=1`)
+  expect(server.requests.of('user/phoneLogin')[0]!.body).toMatchObject({ phone: '13900001111', phoneCode: '86' })
+})
+
+test('the form says what is wrong before anything is sent, and asks for a missing agreement', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ address: signInPage })
+  const mistakes: [phone: string, password: string, text: string][] = [
+    ['12800138000', samplePassword, '请输入正确的手机号'],
+    ['13800138000', '12345', '请输入正确的密码'],
+  ]
+  for (const [phone, password, text] of mistakes) {
+    await fillPassword(page, phone, password)
+    await button(page, '立即登录').click()
+    await expect(page.getByText(text)).toBeVisible()
+  }
+
+  await fillPassword(page)
+  await page.getByRole('checkbox').uncheck({ force: true })
+  await button(page, '立即登录').click()
+  await button(page, '取消').click()
+  expect(server.requests.of('user/userLogin')).toHaveLength(0)
+
+  await button(page, '立即登录').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('登录成功')).toBeVisible()
+  expect(server.requests.of('user/userLogin')).toHaveLength(1)
+})
+
+test.describe(() => {
+  test.use({ expectedErrors: [/status of 500/] })
+
+  test('a double tap signs in once, and what the server did wrong stays readable', async ({ openPhone, server }) => {
+    const page = await openPhone({ address: signInPage })
+    await fillPassword(page)
+    server.faults.add({ path: 'user/userLogin', status: 500, delay: 200 })
+    await button(page, '立即登录').dblclick()
+    await expect(page.getByText('服务器内部错误')).toBeVisible()
+    expect(server.requests.of('user/userLogin')).toHaveLength(1)
+    await expect(page.getByPlaceholder('请输入密码')).toHaveValue(samplePassword)
+  })
+})
+
+test.describe(() => {
+  test.use({ expectedErrors: [/status of 40[13]|WebSocket/] })
+
+  test('calls refused together share one renewal, and the user stays signed in', async ({ openPhone, server }) => {
+    server.faults.refuseTokens('http401')
+    const page = await openPhone({ as: '13800138000' })
+    server.faults.refuseTokens('http401')
+    await page.goto('/#/pages/Setting/Blacklist')
+    await page.reload()
+    await expect(button(page, '移除黑名单')).toBeVisible()
+    expect(server.requests.of('user/refreshToken').length).toBeLessThanOrEqual(2)
+  })
+
+  test('an expired login leads to the sign-in page and back again', async ({ openPhone, server }) => {
+    const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
+    await expect(page.getByText('账号与安全')).toBeVisible()
+    server.clock.move(40 * 24 * 3600 * 1000)
+    await page.goto('/#/pages/profile/index')
+    await expect(button(page, '立即登录')).toBeVisible()
+    expect(address(page)).toBe(`${signInPage}?redirect=/pages/profile/index`)
+    await fillPassword(page)
+    await button(page, '立即登录').click()
+    await expect(page.getByText('林小满').first()).toBeVisible()
+    expect(address(page)).toBe('/pages/profile/index')
+  })
+
+  test('a WeChat user without a number is asked to bind one and goes on', async ({ openPhone, server }) => {
+    const page = await openPhone({
+      address: '/pages/login/index',
+      prepare: (context) => context.addInitScript(() => (window.devicePanel = { answers: { 微信登录: '同意授权' } })),
+    })
+    await button(page, '微信登录').click()
+    await expect(page.getByText('登录成功')).toBeVisible()
+    await page.goto('/#/pages/Setting/Blacklist')
+    await button(page, '去绑定').click()
+    await page.getByPlaceholder('请输入手机号').fill('13900002222')
+    await button(page, '发送验证码').click()
+    await expect(page.getByText(/s后重发$/)).toBeVisible()
+    await page.getByPlaceholder('请输入验证码').fill(server.sms.last('13900002222')!)
+    await button(page, '完成').click()
+    await expect(page.getByText('绑定成功')).toBeVisible()
+    await expect(page.getByText('黑名单').first()).toBeVisible()
+  })
+})
+
+test('signing out is final, here and after a restart', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
+  await expect.poll(() => server.requests.of('user/userOnlineHeartbeat').length).toBe(1)
+  await button(page, '退出登录').click()
+  await button(page, '退出').click()
+  await expect(button(page, '立即登录')).toBeVisible()
+  await page.reload()
+  await expect(button(page, '立即登录')).toBeVisible()
+  expect(server.requests.of('user/userOnlineHeartbeat')).toHaveLength(1)
+})
+
+test('only pages that people share open from the clipboard, and only once', async ({ openPhone }) => {
+  const page = await openPhone({
+    as: '13800138000',
+    address: aboutPage,
+    prepare: (context) => context.grantPermissions(['clipboard-read', 'clipboard-write']),
+  })
+  await expect(page.getByText('社区规范')).toBeVisible()
+  const share = (url: string) =>
+    page.evaluate((text) => navigator.clipboard.writeText(text), `看看这个 ${command({ type: 'user', url })}`)
+
+  await share('/pages/WebView/index?html=x')
+  await page.reload()
+  await expect(page.getByText('社区规范')).toBeVisible()
+  expect(address(page)).toBe(aboutPage)
+
+  await share('/pages/profile/ViewDetails?userId=2')
+  await page.reload()
+  await expect.poll(() => address(page)).toBe('/pages/profile/ViewDetails?userId=2')
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('')
+})
+
+/** A share command as another phone writes it. */
+function command(page: { type: string; url: string }) {
+  const key = Buffer.from('pellu-share-command')
+  const payload = Buffer.from(JSON.stringify({ v: 1, t: Date.now(), nonce: 'x', ...page }))
+  return `₴PL${Buffer.from(payload.map((byte, place) => byte ^ key[place % key.length]!)).toString('base64url')}₴`
+}
