@@ -37,3 +37,5 @@ export function createMissedState(storage: ChatStorage) {
     markedReadSince: (userId: string, peerId: string): number | undefined => read(userId).markedRead?.[peerId],
   }
 }
+
+export type MissedState = ReturnType<typeof createMissedState>

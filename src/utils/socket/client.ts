@@ -1,48 +1,11 @@
-import {
-  encodeMessageContent,
-  groupConversationKey,
-  parseMessageContent,
-  privateConversationKey,
-  toIdString,
-  type ChatStore,
-  type MessageInput,
-} from '../chatStorge'
-import type { ChatSync } from '../chatSync/sync'
+import { toIdString } from '../chatStorge'
 import type { NotificationKind } from '../messageNotificationCount'
-import type { Acknowledge, Connection } from './connection'
-import { numericId } from '../numericId'
+import type { Connection } from './connection'
+import { createIncoming } from './incoming'
 import { createListeners, type SocketEvent, type SocketHandler } from './listeners'
-import type { NoDisturbCache } from './noDisturb'
-
-export interface SentMessage {
-  status: string
-  messageId: string
-  clientMsgId: string
-}
-
-export interface NewGroup {
-  groupName: string
-  groupAvatarUrl?: string
-  notice?: string
-  memberUserIds?: unknown[]
-}
-
-/** What the client needs around it; a simulation puts a phone of its own here. */
-export interface Surroundings {
-  store: ChatStore
-  sync: ChatSync
-  getAccessToken(): string
-  getMyId(): string
-  openConnection(): Promise<Connection>
-  readNoDisturbCache(): NoDisturbCache
-  increaseNotificationCount(kind: NotificationKind): void
-  refreshTabBarUnread(): void
-  notify(notification: { title: string; text: string; icon?: string }): void
-  htmlToPreviewText(html: string): string
-  now(): number
-  /** Calls back later; the returned function takes the call back. */
-  after(milliseconds: number, callback: () => void): () => void
-}
+import { createNotices } from './notices'
+import { createSends } from './sends'
+import type { Payload, Surroundings } from './surroundings'
 
 interface ConnectionHandlers {
   onConnect?: SocketHandler
@@ -50,32 +13,16 @@ interface ConnectionHandlers {
   onConnectError?: SocketHandler
 }
 
-const answerTime = 10_000
-const groupAnswerTime = 12_000
-const privateChatRoute = '/pages/message/chat'
-const groupChatRoute = '/pages/message/group-chat'
-
-interface WaitingSend {
-  key: string
-  stopTimer(): void
-  resolve(sent: SentMessage): void
-  reject(error: Error): void
-}
-
-type Payload = Record<string, any>
+const reloadTime = 10_000
 
 /** The one realtime connection: sends with acknowledgement, stores what arrives and tells the pages. */
 export function createSocketClient(around: Surroundings) {
-  const { store, sync, now } = around
+  const { store, sync } = around
   const listeners = createListeners()
-  const waiting = new Map<string, WaitingSend>()
+  const notices = createNotices(around)
   let link: { connection?: Connection; ready: Promise<Connection | undefined> } | undefined
-  let activeChat = { route: '', userId: '' }
-  let lastClientId = 0
-
-  const newClientId = (prefix: string) => `${prefix}-${now()}-${++lastClientId}`
-
-  // Connection
+  const sends = createSends(around, () => link?.ready)
+  const incoming = createIncoming(around, sends)
 
   /** Opens the connection, or wakes the one that is down. Nothing happens without a signed-in user. */
   function connectSocket(handlers: ConnectionHandlers = {}) {
@@ -103,7 +50,7 @@ export function createSocketClient(around: Surroundings) {
     function giveUp(error: unknown) {
       console.error('socket 加载失败', error)
       if (link === opened) link = undefined
-      around.after(answerTime, connectSocket)
+      around.after(reloadTime, connectSocket)
       return undefined
     }
   }
@@ -119,10 +66,7 @@ export function createSocketClient(around: Surroundings) {
     if (!link) return
     const { connection } = link
     link = undefined
-    for (const [clientMsgId, { key }] of waiting) {
-      store.updateMessageByClientMsgId(key, clientMsgId, { sendStatus: 'failed' })
-      settle(clientMsgId, new Error('消息发送失败'))
-    }
+    sends.failAll()
     sync.stop()
     connection?.disconnect()
   }
@@ -145,23 +89,23 @@ export function createSocketClient(around: Surroundings) {
     on('connect_error', (error) => listeners.dispatch('connect_error', error))
 
     on('new_message', (message) => {
-      const conversationKey = storePrivateMessage(message)
-      notifyOfPrivateMessage(message)
+      const conversationKey = incoming.storePrivateMessage(message)
+      notices.notifyOfPrivateMessage(message)
       around.refreshTabBarUnread()
       listeners.dispatch('new_message', { ...message, conversationKey })
     })
     on('new_group_message', (message) => {
-      storeGroupMessage(message)
+      incoming.storeGroupMessage(message)
       around.refreshTabBarUnread()
       listeners.dispatch('new_group_message', message)
-      notifyOfGroupMessage(message)
+      notices.notifyOfGroupMessage(message)
     })
     on('message_ack', (answer) => {
-      applyAcknowledgement(answer, answer.status === 'success')
+      incoming.applyAcknowledgement(answer, answer.status === 'success')
       listeners.dispatch('message_ack', answer)
     })
     on('group_message_ack', (answer) => {
-      applyAcknowledgement(answer, answer.status === 'ok' || answer.status === 'success')
+      incoming.applyAcknowledgement(answer, answer.status === 'ok' || answer.status === 'success')
       listeners.dispatch('group_message_ack', answer)
     })
 
@@ -173,13 +117,13 @@ export function createSocketClient(around: Surroundings) {
       store.appendSystemMessage(around.getMyId(), message)
       listeners.dispatch('system_message', message)
       listeners.dispatch('system_notice', message)
-      notify(message.content, '系统通知', '/static/images/logo/72x72.png')
+      notices.notify(message.content, '系统通知', '/static/images/logo/72x72.png')
     })
     const onInteraction = (event: SocketEvent, kind: NotificationKind, textOf = (content: unknown) => content) =>
       on(event, (notice) => {
         around.increaseNotificationCount(kind)
         listeners.dispatch(event, notice)
-        notify(textOf(notice.content), notice.fromUserName, notice.fromUserProfilePictureUrl)
+        notices.notify(textOf(notice.content), notice.fromUserName, notice.fromUserProfilePictureUrl)
       })
     onInteraction('system_message_like_collect', 'likeCollect')
     onInteraction('system_message_attention', 'follow')
@@ -195,242 +139,15 @@ export function createSocketClient(around: Surroundings) {
     })
   }
 
-  // Receiving
-
-  /** The conversation the message belongs to; undefined when it has no place. */
-  function storePrivateMessage(message: Payload) {
-    const myId = around.getMyId()
-    const isMine = toIdString(message.fromUserId) === myId
-    const peerId = toIdString(isMine ? message.toUserId : message.fromUserId)
-    if (!myId || !peerId) return undefined
-    const key = privateConversationKey(myId, peerId)
-    if (wasRemoved(key, message)) return key
-    if (isMine && takeEcho(key, message, peerId, message.content)) return key
-    store.appendPrivateMessage(myId, peerId, {
-      ...message,
-      isRead: toIdString(message.toUserId) !== myId,
-      sendStatus: 'success',
-    })
-    return key
-  }
-
-  function storeGroupMessage(message: Payload) {
-    const myId = around.getMyId()
-    const groupId = toIdString(message.groupId)
-    if (!myId || !groupId) return
-    const isMine = toIdString(message.fromUserId) === myId
-    const key = groupConversationKey(myId, groupId)
-    if (wasRemoved(key, message)) return
-    const content =
-      typeof message.content === 'string' ? message.content : encodeMessageContent('text', toIdString(message.content))
-    if (isMine && takeEcho(key, message, groupId, content)) return
-    store.appendGroupMessage(myId, groupId, {
-      ...message,
-      content,
-      toUserId: isMine ? groupId : myId,
-      isRead: isMine,
-      sendStatus: 'success',
-    })
-  }
-
-  /** An echo may come after the user has deleted the message; it must not be taken for another one of the same text. */
-  const wasRemoved = (key: string, { messageId, timestamp }: Payload) =>
-    store.wasRemoved(key, toIdString(messageId), Number(timestamp) || now())
-
-  /** The server sends my own messages back. True when one of this phone's records was meant and now holds its data. */
-  function takeEcho(key: string, message: Payload, toUserId: string, content: unknown) {
-    const mine = message.clientMsgId
-      ? store.findByClientMsgId(key, message.clientMsgId)
-      : (store.findByMessageId(key, message.messageId) ??
-        store.findPendingMessage(key, message.fromUserId, toUserId, content))
-    if (!mine?.clientMsgId) return false
-    store.updateMessageByClientMsgId(key, mine.clientMsgId, confirmed(message))
-    settle(mine.clientMsgId, { status: 'ok', messageId: toIdString(message.messageId) })
-    return true
-  }
-
-  const confirmed = ({ messageId, timestamp }: Payload): MessageInput => ({
-    messageId,
-    timestamp: timestamp ?? now(),
-    sendStatus: 'success',
-    isRead: true,
-  })
-
-  function applyAcknowledgement(answer: Payload, isSent: boolean) {
-    const clientMsgId = toIdString(answer.clientMsgId)
-    const send = waiting.get(clientMsgId)
-    if (!send) return
-    store.updateMessageByClientMsgId(send.key, clientMsgId, {
-      ...confirmed(answer),
-      sendStatus: isSent ? 'success' : 'failed',
-    })
-    settle(clientMsgId, isSent ? { status: 'ok', messageId: toIdString(answer.messageId) } : new Error('消息发送失败'))
-  }
-
-  // Notifications
-
-  function notifyOfPrivateMessage({ fromUserId, content, fromUserName, fromUserProfilePictureUrl }: Payload) {
-    const peerId = toIdString(fromUserId)
-    if (!peerId || peerId === around.getMyId() || isActive(privateChatRoute, peerId)) return
-    if (around.readNoDisturbCache().privateIds.includes(peerId)) return
-    notify(messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
-  }
-
-  function notifyOfGroupMessage(message: Payload) {
-    const groupId = toIdString(message.groupId)
-    if (toIdString(message.fromUserId) === around.getMyId() || isActive(groupChatRoute, groupId)) return
-    if (around.readNoDisturbCache().groupIds.includes(groupId)) return
-    notify(messageNotice(message.content, '转单请求'), message.fromUserName, message.fromUserProfilePictureUrl)
-  }
-
-  const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
-
-  const notify = (text: unknown, title: unknown, icon: unknown) =>
-    around.notify({
-      text: toIdString(text) || '您有一条新消息',
-      title: toIdString(title) || 'Pellu',
-      icon: toIdString(icon) || undefined,
-    })
-
-  // Sending
-
-  interface Outgoing {
-    event: string
-    key: string
-    toUserId: string
-    message: { content: string; clientMsgId: string } & Payload
-  }
-
-  function send({ event, key, toUserId, message }: Outgoing): Promise<SentMessage> {
-    const { clientMsgId, content } = message
-    store.appendChatMessage(key, {
-      clientMsgId,
-      content,
-      fromUserId: around.getMyId(),
-      toUserId,
-      timestamp: now(),
-      isRead: true,
-      sendStatus: 'sending',
-    })
-
-    // The answer may come after the time-out and still counts; an echo before it has the better time.
-    const acknowledge: Acknowledge = (status, messageId) => {
-      const known = store.findByClientMsgId(key, clientMsgId)
-      const isSent = status === 'ok'
-      store.updateMessageByClientMsgId(key, clientMsgId, {
-        messageId: toIdString(messageId) || known?.messageId,
-        timestamp: known?.messageId ? known.timestamp : now(),
-        sendStatus: isSent ? 'success' : 'failed',
-        isRead: true,
-      })
-      settle(clientMsgId, isSent ? { status, messageId: toIdString(messageId) } : new Error('消息发送失败'))
-    }
-
-    return new Promise((resolve, reject) => {
-      const stopTimer = around.after(answerTime, () => {
-        store.updateMessageByClientMsgId(key, clientMsgId, { sendStatus: 'failed' })
-        settle(clientMsgId, new Error('消息发送超时'))
-      })
-      waiting.set(clientMsgId, { key, stopTimer, resolve, reject })
-      void link?.ready.then((connection) => connection?.emit(event, message, acknowledge))
-    })
-  }
-
-  function settle(clientMsgId: string, outcome: Omit<SentMessage, 'clientMsgId'> | Error) {
-    const send = waiting.get(clientMsgId)
-    if (!send) return
-    waiting.delete(clientMsgId)
-    send.stopTimer()
-    if (outcome instanceof Error) send.reject(outcome)
-    else send.resolve({ ...outcome, clientMsgId })
-  }
-
-  /** Stores the message at once as being sent; settles with the server's answer, or fails with the sentence to show. */
-  async function sendPrivateMessage(
-    content: unknown,
-    peerId: unknown,
-    type = 'text',
-    { entrance }: { entrance?: number } = {},
-  ) {
-    const toUserId = toIdString(peerId)
-    const myId = around.getMyId()
-    if (!link || !content || !myId || !toUserId) throw new Error('发送消息所需参数不完整')
-    return send({
-      event: 'send_message',
-      key: privateConversationKey(myId, toUserId),
-      toUserId,
-      message: {
-        toUserId,
-        content: encodeMessageContent(type, content),
-        clientMsgId: newClientId('p'),
-        ...(entrance === 1 && { entrance }),
-      },
-    })
-  }
-
-  async function sendGroupMessage(content: unknown, groupId: unknown, type = 'text') {
-    const toUserId = toIdString(groupId)
-    const myId = around.getMyId()
-    if (!link || !content || !myId || !toUserId) throw new Error('发送群消息所需参数不完整')
-    return send({
-      event: 'send_group_message',
-      key: groupConversationKey(myId, toUserId),
-      toUserId,
-      message: {
-        groupId: numericId(toUserId),
-        content: encodeMessageContent(type, content),
-        clientMsgId: newClientId('g'),
-      },
-    })
-  }
-
-  async function createChatGroup({ groupName, groupAvatarUrl = '', notice = '', memberUserIds = [] }: NewGroup) {
-    const opened = link
-    if (!opened) throw new Error('socket 未连接')
-    const name = groupName.trim()
-    if (!name) throw new Error('群名称不能为空')
-    const members = memberUserIds.map(Number).filter((id) => Number.isInteger(id) && id > 0)
-    if (!members.length) throw new Error('至少选择一位好友')
-
-    const clientMsgId = newClientId('cg')
-    const group = { groupName: name, groupAvatarUrl, notice: notice.trim(), memberUserIds: members, clientMsgId }
-    return new Promise<{ groupId: unknown; clientMsgId: string }>((resolve, reject) => {
-      const stopTimer = around.after(groupAnswerTime, () => reject(new Error('创建群聊超时，请稍后重试')))
-      // Taken back when it didn't leave in time: a retry must not end in two groups.
-      void opened.ready.then((connection) =>
-        connection?.emitWithin(groupAnswerTime, 'create_group', group, (status, groupId, returnedId) => {
-          stopTimer()
-          if (status === 'ok') resolve({ groupId, clientMsgId: toIdString(returnedId) || clientMsgId })
-          else reject(new Error('创建群聊失败'))
-        }),
-      )
-    })
-  }
-
   return {
     connectSocket,
     wakeSocket,
     disconnectSocket,
     onSocketEvent: listeners.add,
-    sendPrivateMessage,
-    sendGroupMessage,
-    createChatGroup,
-    setActiveChat: ({ route, userId }: { route: string; userId: unknown }) =>
-      void (activeChat = { route, userId: toIdString(userId) }),
-    clearActiveChat: () => void (activeChat = { route: '', userId: '' }),
+    sendPrivateMessage: sends.sendPrivateMessage,
+    sendGroupMessage: sends.sendGroupMessage,
+    createChatGroup: sends.createChatGroup,
+    setActiveChat: notices.setActiveChat,
+    clearActiveChat: notices.clearActiveChat,
   }
-}
-
-export type SocketClient = ReturnType<typeof createSocketClient>
-
-function messageNotice(content: unknown, transferText: string) {
-  const { type, content: said } = parseMessageContent(content)
-  const texts: Record<string, unknown> = {
-    groupShare: '拼团助力分享',
-    image: '图片',
-    transfer: transferText,
-    shopTransfer: transferText,
-    text: typeof said === 'string' ? said : '',
-  }
-  return texts[type]
 }

@@ -1,0 +1,229 @@
+import type { ChatFriendQuery, GroupCursor } from '@/api/chatFriend'
+import {
+  formatChatDateTime,
+  groupConversationKey,
+  isHiddenChatRecord,
+  privateConversationKey,
+  systemConversationKey,
+  type ChatMessage,
+} from '../chatStorge'
+import type { NotificationKind } from '../messageNotificationCount'
+import { numericId } from '../numericId'
+import type { MissedState, Moments } from './missed'
+import {
+  groupOf,
+  isGroupRow,
+  peerOf,
+  readServerMessage,
+  rowsOf,
+  unreadCountOf,
+  unreadNumberOf,
+  type Row,
+} from './serverRows'
+import type { Call, Surroundings } from './surroundings'
+
+export const CHAT_SYNC_PAGE_SIZE = 20
+export const conversationPageSize = 999
+export const SYSTEM_SYNC_ORIGINS = [0, 1, 2, 3]
+export const NOTIFICATION_SYNC_ORIGINS: Record<NotificationKind, number[]> = {
+  likeCollect: [4],
+  follow: [5],
+  commentAt: [6],
+}
+
+/** Stands for the peer of the system conversation among the conversations marked read. */
+export const systemPeer = 'system'
+
+const day = 24 * 3600_000
+
+/** The user signed out while the server was being asked: nobody wants the answer any more. */
+export class Stopped extends Error {}
+
+export interface Run {
+  myId: string
+  /** From when on each group's messages are missing, by group id; without a time everything is. */
+  cursors: Moments
+  isStopped: boolean
+}
+
+/** The last message from others: my own ones carry this phone's clock. 0 when there is none. */
+export function lastTimeFromOthers(messages: ChatMessage[], myId: string) {
+  let at = messages.length - 1
+  while (at >= 0 && messages[at]!.fromUserId === myId && !isHiddenChatRecord(messages[at]!)) at--
+  return messages[at]?.timestamp ?? 0
+}
+
+/** Asks the server for what one run still misses, and stores it page by page. */
+export function createPulls({ store, api, now, setNotificationCount }: Surroundings, missed: MissedState) {
+  async function ask<Query>(current: Run, call: Call<Query>, query: Query) {
+    if (current.isStopped) throw new Stopped()
+    const { data } = await call(query)
+    if (current.isStopped) throw new Stopped()
+    return data
+  }
+
+  function groupCursors(myId: string) {
+    const prefix = groupConversationKey(myId, '')
+    const cursors: Moments = {}
+    for (const [key, messages] of Object.entries(store.readChatStore())) {
+      const groupId = key.startsWith(prefix) ? key.slice(prefix.length) : ''
+      if (groupId) cursors[groupId] = lastTimeFromOthers(messages, myId)
+    }
+    return cursors
+  }
+
+  /** A group that was emptied in the meantime starts at that moment. */
+  const cursorOf = ({ myId, cursors }: Run, groupId: string) =>
+    Math.max(cursors[groupId] ?? 0, store.clearedAt(groupConversationKey(myId, groupId)) ?? 0)
+
+  function conversationQuery(current: Run, page: number): ChatFriendQuery {
+    const chatGroupMessageParam = Object.keys(current.cursors).map((groupId): GroupCursor => {
+      const startTime = formatChatDateTime(cursorOf(current, groupId))
+      return { id: numericId(groupId), ...(startTime && { startTime }) }
+    })
+    return { page, size: conversationPageSize, selectType: 0, chatGroupMessageParam }
+  }
+
+  async function pullConversations(current: Run, page: number) {
+    return rowsOf(await ask(current, api.selectChatFriends, conversationQuery(current, page)))
+  }
+
+  const pullConversation = (current: Run, row: Row) =>
+    isGroupRow(row) ? pullGroupMessages(current, row) : pullPrivateMessages(current, row)
+
+  interface Pages {
+    ask(page: number): Promise<unknown>
+    /** The server's number of unread rows: their pages are asked in any case. */
+    unread: number
+    /** Whether rows may still be missing behind a page that ends with this one. */
+    goesOn(oldest: Row): boolean
+    /** `rank` counts from the newest row. */
+    store(row: Row, rank: number): boolean
+  }
+
+  /** Walks a list from its newest page on, storing each page in one go. Answers how many rows were stored. */
+  async function pullPages({ ask, unread, goesOn, store: storeRow }: Pages) {
+    let saved = 0
+    for (let page = 1; ; page++) {
+      const rows = rowsOf(await ask(page))
+      const firstRank = (page - 1) * CHAT_SYNC_PAGE_SIZE
+      saved += store.batchChatStoreWrites(() => rows.filter((row, at) => storeRow(row, firstRank + at)).length)
+      const oldest = rows[CHAT_SYNC_PAGE_SIZE - 1]
+      if (!oldest || (page * CHAT_SYNC_PAGE_SIZE >= unread && !goesOn(oldest))) return saved
+    }
+  }
+
+  async function pullPrivateMessages(current: Run, row: Row) {
+    const { myId } = current
+    const peerId = peerOf(row)
+    const unread = unreadCountOf(row)
+    const markedRead = missed.markedReadSince(myId, peerId)
+    if (!peerId || (!unread && markedRead === undefined)) return 0
+
+    const key = privateConversationKey(myId, peerId)
+    const query = { size: CHAT_SYNC_PAGE_SIZE, fromUserId: peerId, receiveUserId: myId }
+    const isMissing = (message: Row) => readServerMessage(message, myId, now()).timestamp > (markedRead ?? Infinity)
+    return pullPages({
+      ask: (page) => ask(current, api.selectChatMessage, { ...query, page }),
+      unread,
+      // Messages that arrive meanwhile push unread ones to the next page.
+      goesOn: (oldest) => isSaidUnread(oldest) || isMissing(oldest),
+      store(row, rank) {
+        const message = readServerMessage(row, myId, now())
+        const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isSaidUnread(row) || isMissing(row)
+        return isWanted && storePulled(key, { ...message, isRead: message.isRead || message.toUserId !== myId }, myId)
+      },
+    })
+  }
+
+  async function pullGroupMessages(current: Run, row: Row) {
+    const { myId } = current
+    const groupId = groupOf(row)
+    const unread = unreadCountOf(row)
+    if (Number(row.memberRole) === 3 || !unread || !groupId) return 0
+
+    const key = groupConversationKey(myId, groupId)
+    const cursor = cursorOf(current, groupId)
+    // A day ahead: a phone whose clock is slow must not cut off the newest messages.
+    const window = cursor && { startTime: formatChatDateTime(cursor), endTime: formatChatDateTime(now() + day) }
+    const query = { groupId: numericId(groupId), ...(window || {}), size: CHAT_SYNC_PAGE_SIZE }
+    // The server's number counts other people's messages; the pages hold mine too, and new ones push old ones back.
+    let fromOthers = 0
+    const stored = () => store.readChatStore()[key]?.length ?? 0
+    let expected = stored()
+    const arrived = () => stored() - expected
+    return pullPages({
+      ask: (page) => ask(current, api.selectChatGroupMessage, { ...query, page }),
+      unread,
+      // A window is read to its end; without one a page more than the numbers ask for makes sure.
+      goesOn: () => Boolean(cursor) || fromOthers < unread + arrived() + CHAT_SYNC_PAGE_SIZE,
+      store(row) {
+        const message = readServerMessage(row, myId, now())
+        const isMine = message.fromUserId === myId
+        if (!isMine) fromOthers++
+        // Without a cursor the pages reach back behind what is new.
+        const isRead = message.isRead || isMine || (!cursor && fromOthers > unread)
+        const before = stored()
+        const isStored = storePulled(key, { ...message, toUserId: isMine ? groupId : myId, isRead }, myId)
+        expected += stored() - before
+        return isStored
+      },
+    })
+  }
+
+  /** False for a row without a sender and for one that the user removed from this phone. */
+  function storePulled(key: string, message: ReturnType<typeof readServerMessage>, myId: string) {
+    const { messageId, clientMsgId, timestamp, fromUserId, toUserId, content } = message
+    if (!fromUserId || store.wasRemoved(key, messageId, timestamp)) return false
+    // A message of mine whose answer got lost stands here as failed.
+    const sent =
+      fromUserId === myId
+        ? (store.findByClientMsgId(key, clientMsgId) ??
+          store.findByMessageId(key, messageId) ??
+          store.findPendingMessage(key, fromUserId, toUserId, content))
+        : undefined
+    if (sent?.clientMsgId) {
+      store.updateMessageByClientMsgId(key, sent.clientMsgId, { messageId, timestamp, sendStatus: 'success' })
+    } else store.appendChatMessage(key, message)
+    return true
+  }
+
+  // System messages and counters
+
+  async function pullSystemMessages(current: Run) {
+    const { myId } = current
+    const origins = { messageOrigins: SYSTEM_SYNC_ORIGINS }
+    const unread = unreadNumberOf(await ask(current, api.getUnreadCountSystemMessageRecord, origins))
+    const markedRead = missed.markedReadSince(myId, systemPeer)
+    if (!unread && markedRead === undefined) return 0
+
+    const key = systemConversationKey(myId)
+    const timeOf = (row: Row) => readServerMessage(row, myId, now()).timestamp
+    const isMissing = (row: Row) => timeOf(row) > (markedRead ?? Infinity)
+    return pullPages({
+      ask: (page) => ask(current, api.selectSystemMessageRecord, { ...origins, page, size: CHAT_SYNC_PAGE_SIZE }),
+      unread,
+      goesOn: isMissing,
+      store(row, rank) {
+        const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
+        if (!isWanted || store.wasRemoved(key, readServerMessage(row, myId, now()).messageId, timeOf(row))) return false
+        return Boolean(store.appendSystemMessage(myId, row, { isRead: rank >= unread }))
+      },
+    })
+  }
+
+  async function pullCount(current: Run, kind: NotificationKind) {
+    const messageOrigins = NOTIFICATION_SYNC_ORIGINS[kind]
+    const unread = unreadNumberOf(await ask(current, api.getUnreadCountSystemMessageRecord, { messageOrigins }))
+    // The server's number holds all of them, also those that the counter knows already.
+    if (unread) setNotificationCount(kind, unread)
+    return 0
+  }
+
+  return { groupCursors, pullConversations, pullConversation, pullSystemMessages, pullCount }
+}
+
+const pagesFor = (rows: number) => Math.ceil(rows / CHAT_SYNC_PAGE_SIZE)
+
+/** Only an explicit "unread" counts: some servers leave the field out. */
+const isSaidUnread = ({ isRead }: Row) => isRead === false || isRead === 0 || isRead === '0'

@@ -1,0 +1,55 @@
+import { parseMessageContent, toIdString } from '../chatStorge'
+import type { Payload, Surroundings } from './surroundings'
+
+const privateChatRoute = '/pages/message/chat'
+const groupChatRoute = '/pages/message/group-chat'
+
+/** Local notifications for what arrives, except for what the user sees anyway or has muted. */
+export function createNotices(around: Surroundings) {
+  let activeChat = { route: '', userId: '' }
+
+  function notifyOfPrivateMessage({ fromUserId, content, fromUserName, fromUserProfilePictureUrl }: Payload) {
+    const peerId = toIdString(fromUserId)
+    if (!peerId || peerId === around.getMyId() || isActive(privateChatRoute, peerId)) return
+    if (around.readNoDisturbCache().privateIds.includes(peerId)) return
+    notify(messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
+  }
+
+  function notifyOfGroupMessage(message: Payload) {
+    const groupId = toIdString(message.groupId)
+    if (toIdString(message.fromUserId) === around.getMyId() || isActive(groupChatRoute, groupId)) return
+    if (around.readNoDisturbCache().groupIds.includes(groupId)) return
+    notify(messageNotice(message.content, '转单请求'), message.fromUserName, message.fromUserProfilePictureUrl)
+  }
+
+  const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
+
+  const notify = (text: unknown, title: unknown, icon: unknown) =>
+    around.notify({
+      text: toIdString(text) || '您有一条新消息',
+      title: toIdString(title) || 'Pellu',
+      icon: toIdString(icon) || undefined,
+    })
+
+  return {
+    notify,
+    notifyOfPrivateMessage,
+    notifyOfGroupMessage,
+    /** The chat page that is shown now. */
+    setActiveChat: ({ route, userId }: { route: string; userId: unknown }) =>
+      void (activeChat = { route, userId: toIdString(userId) }),
+    clearActiveChat: () => void (activeChat = { route: '', userId: '' }),
+  }
+}
+
+function messageNotice(content: unknown, transferText: string) {
+  const { type, content: said } = parseMessageContent(content)
+  const texts: Record<string, unknown> = {
+    groupShare: '拼团助力分享',
+    image: '图片',
+    transfer: transferText,
+    shopTransfer: transferText,
+    text: typeof said === 'string' ? said : '',
+  }
+  return texts[type]
+}

@@ -1,0 +1,25 @@
+import type { ChatStore } from '../chatStorge'
+import type { ChatSync } from '../chatSync/sync'
+import type { NotificationKind } from '../messageNotificationCount'
+import type { Connection } from './connection'
+import type { NoDisturbCache } from './noDisturb'
+
+/** What the client needs around it; a simulation puts a phone of its own here. */
+export interface Surroundings {
+  store: ChatStore
+  sync: ChatSync
+  getAccessToken(): string
+  getMyId(): string
+  openConnection(): Promise<Connection>
+  readNoDisturbCache(): NoDisturbCache
+  increaseNotificationCount(kind: NotificationKind): void
+  refreshTabBarUnread(): void
+  notify(notification: { title: string; text: string; icon?: string }): void
+  htmlToPreviewText(html: string): string
+  now(): number
+  /** Calls back later; the returned function takes the call back. */
+  after(milliseconds: number, callback: () => void): () => void
+}
+
+/** Whatever the server sends: every field may be missing. */
+export type Payload = Record<string, any>
