@@ -35,8 +35,6 @@ export function createChatSync(around: Surroundings) {
   let retryTime = firstRetry
   let stopRetry = () => {}
 
-  // Runs
-
   /** Called on every connection, before anything else arrives on it. */
   function startOfflineChatSync() {
     link = 'up'
@@ -70,20 +68,20 @@ export function createChatSync(around: Surroundings) {
   }
 
   function finish({ myId }: Run, result: SyncResult) {
-    if (result.error) console.error('同步离线聊天消息失败', result.error)
-    else missed.complete(myId)
-    around.done(result)
-    if (!result.error) around.refreshTabBarUnread()
-
-    if (connectedAgain) void syncOfflineChat()
-    else if (!result.error) {
-      isBehind = false
-      retryTime = firstRetry
-    } else {
+    if (result.error) {
+      console.error('同步离线聊天消息失败', result.error)
       // The connection may hold for hours: without another try, nothing would ask again until it breaks.
       stopRetry = around.after(retryTime, () => void syncOfflineChat())
       retryTime = Math.min(retryTime * 2, lastRetry)
+    } else {
+      missed.complete(myId)
+      retryTime = firstRetry
+      // Open chats mark themselves read as soon as they hear of the end.
+      isBehind = connectedAgain
     }
+    around.done(result)
+    if (!result.error) around.refreshTabBarUnread()
+    if (connectedAgain) void syncOfflineChat()
   }
 
   /** One failing conversation keeps none of the others from being pulled. */
@@ -92,7 +90,8 @@ export function createChatSync(around: Surroundings) {
     const errors: unknown[] = []
     const attempt = async (work: () => Promise<number>) => {
       try {
-        savedCount += await work()
+        const saved = await work()
+        savedCount += saved
       } catch (error) {
         if (!(error instanceof Stopped)) errors.push(error)
       }

@@ -1,0 +1,144 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { encodeMessageContent, formatChatDateTime } from '../chatStorge'
+import { createChatStore } from '../chatStorge/store'
+import { readServerMessage, rowsOf } from './serverRows'
+import type { ChatApi } from './surroundings'
+import { createChatSync } from './sync'
+
+const now = new Date(2026, 11, 23, 9).getTime()
+const answer = (data: unknown) => vi.fn(async () => ({ data }))
+
+function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, token = 'token') {
+  const values = new Map<string, unknown>()
+  const storage = {
+    has: (key: string) => values.has(key),
+    get: <T>(key: string) => values.get(key) as T | undefined,
+    set: (key: string, value: unknown) => void values.set(key, value),
+  }
+  const calls = {
+    selectChatFriends: answer([]),
+    selectChatMessage: answer([]),
+    updateReadChatMessage: answer(null),
+    selectChatGroupMessage: answer([]),
+    getUnreadCountSystemMessageRecord: answer(0),
+    selectSystemMessageRecord: answer([]),
+    markAsReadSystemMessageRecord: answer(null),
+    ...api,
+  } as Record<keyof ChatApi, ReturnType<typeof vi.fn>>
+  const store = createChatStore(storage)
+  const done = vi.fn()
+  const after = vi.fn(() => () => {})
+  const sync = createChatSync({
+    store,
+    storage,
+    api: calls as unknown as ChatApi,
+    getAccessToken: () => token,
+    getMyId: () => '1',
+    setNotificationCount: vi.fn(),
+    refreshTabBarUnread: vi.fn(),
+    started: vi.fn(),
+    done,
+    now: () => now,
+    after,
+  })
+  return { sync, store, calls, done, after }
+}
+
+const rows = (count: number, first = 1) =>
+  Array.from({ length: count }, (_, index) => ({
+    id: String(first + index),
+    fromUserId: 2,
+    content: '你好',
+    type: 0,
+    createTime: now - first - index,
+  }))
+
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+
+test('signed out, nothing is asked and nothing told', async () => {
+  const { sync, calls, done } = setUp({}, '')
+  expect(await sync.syncOfflineChat()).toEqual({ skipped: true, reason: 'not-login', savedCount: 0 })
+  expect(calls.selectChatFriends).not.toHaveBeenCalled()
+  expect(done).not.toHaveBeenCalled()
+})
+
+test('pages are asked as far as the unread number reaches, or until one is short', async () => {
+  const selectChatMessage = vi.fn(async ({ page }: { page: number }) => ({
+    data: rows(page === 1 ? 20 : 7, page * 20),
+  }))
+  const { sync, store } = setUp({
+    selectChatFriends: answer({ records: [{ friendId: 2, type: 0, noReadCount: '45' }] }),
+    selectChatMessage,
+  })
+  expect(await sync.syncOfflineChat()).toEqual({ skipped: false, savedCount: 27 })
+  expect(selectChatMessage.mock.calls.map(([query]) => query.page)).toEqual([1, 2])
+  expect(store.countUnread('private_1_2', 1)).toBe(27)
+})
+
+test('a failing conversation keeps no other from being pulled, and the run is tried again', async () => {
+  const reason = new Error('网络中断')
+  const { sync, store, done, after } = setUp({
+    selectChatFriends: answer([
+      { friendId: 5, type: 1, unreadCount: 1 },
+      { friendId: 6, type: 1, unreadCount: 1, memberRole: 3 },
+      { friendId: 2, type: 0, unreadCount: 1 },
+    ]),
+    selectChatGroupMessage: vi.fn().mockRejectedValue(reason),
+    selectChatMessage: answer(rows(1)),
+  })
+  await sync.syncOfflineChat()
+  expect(store.countUnread('private_1_2', 1)).toBe(1)
+  expect(done).toHaveBeenCalledWith({ skipped: true, reason: 'request-error', savedCount: 0, error: reason })
+  expect(after).toHaveBeenCalledTimes(1)
+})
+
+test('an emptied group is asked for what came after that moment', async () => {
+  const { sync, store, calls } = setUp({ selectChatFriends: answer([{ friendId: 5, type: '1', unreadCount: 1 }]) })
+  store.appendGroupMessage(1, 5, { messageId: 1, fromUserId: 2, toUserId: 1, timestamp: now - 60_000 })
+  store.clearConversation('group_1_5')
+  store.addGroupClearMarker(1, 5)
+  await sync.syncOfflineChat()
+  const startTime = formatChatDateTime(now - 60_000)
+  expect(calls.selectChatFriends).toHaveBeenCalledWith(
+    expect.objectContaining({ chatGroupMessageParam: [{ id: 5, startTime }] }),
+  )
+  expect(calls.selectChatGroupMessage).toHaveBeenCalledWith(expect.objectContaining({ groupId: 5, startTime }))
+})
+
+test('one unread notice on a new phone gives a badge of one', async () => {
+  const { sync, store } = setUp({
+    getUnreadCountSystemMessageRecord: vi.fn(async ({ messageOrigins }) => ({
+      data: messageOrigins.includes(0) ? 1 : 0,
+    })),
+    selectSystemMessageRecord: answer(rows(12).map((row) => ({ ...row, messageOrigin: 0 }))),
+  })
+  await sync.syncOfflineChat()
+  expect(store.countAllUnread(1)).toBe(1)
+  expect(store.readConversation('system_1')).toHaveLength(12)
+})
+
+test('a chat that is open during the catch-up is marked read on the server at its end, not before', async () => {
+  const { sync, calls, done } = setUp()
+  expect(await sync.syncPrivateRead(2)).toBe(true)
+  calls.updateReadChatMessage.mockClear()
+
+  sync.connectionLost()
+  expect(await sync.syncPrivateRead(2)).toBe(false)
+  const marked = new Promise((resolve) => done.mockImplementation(() => resolve(sync.syncPrivateRead(2))))
+  sync.startOfflineChatSync()
+  expect(await sync.syncPrivateRead(2)).toBe(false)
+  expect(await marked).toBe(true)
+  expect(calls.updateReadChatMessage.mock.calls).toEqual([[{ fromUserId: '2', receiveUserId: '1' }]])
+})
+
+test.each([
+  [{ type: '1', content: '你好' }, encodeMessageContent('text', '你好')],
+  [{ messageType: 2, chatMessage: '你好' }, encodeMessageContent('text', '你好')],
+  [{ contentType: 'image', text: 'a.png' }, encodeMessageContent('image', 'a.png')],
+  [{ content: encodeMessageContent('image', 'a.png') }, encodeMessageContent('image', 'a.png')],
+  [{ content: { type: 'transfer', content: { id: 1 } } }, encodeMessageContent('transfer', { id: 1 })],
+])('the content of the row %o', (row, content) => expect(readServerMessage(row, '1', now).content).toBe(content))
+
+test.each([[[{ id: 1 }]], [{ list: [{ id: 1 }] }], [{ rows: [{ id: 1 }] }]])('the rows of %o', (data) =>
+  expect(rowsOf(data)).toEqual([{ id: 1 }]),
+)
