@@ -83,16 +83,15 @@ test.describe(() => {
 })
 
 test.describe(() => {
-  test.use({ expectedErrors: [/status of 40[13]|WebSocket/] })
+  test.use({ expectedErrors: [/status of 40[13]|WebSocket|请先绑定手机号/] })
 
   test('calls refused together share one renewal, and the user stays signed in', async ({ openPhone, server }) => {
-    server.faults.refuseTokens('http401')
-    const page = await openPhone({ as: '13800138000' })
-    server.faults.refuseTokens('http401')
-    await page.goto('/#/pages/Setting/Blacklist')
-    await page.reload()
-    await expect(button(page, '移除黑名单')).toBeVisible()
-    expect(server.requests.of('user/refreshToken').length).toBeLessThanOrEqual(2)
+    const page = await openPhone({ as: '13800138000', address: aboutPage })
+    await expect(page.getByText('社区规范')).toBeVisible()
+    server.faults.refuseTokens('code403text')
+    await page.goto('/?restarted#/pages/Setting/Blacklist')
+    await expect(button(page, '移除黑名单').first()).toBeVisible()
+    expect(server.requests.of('user/refreshToken')).toHaveLength(1)
   })
 
   test('an expired login leads to the sign-in page and back again', async ({ openPhone, server }) => {

@@ -63,13 +63,13 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
     throw error
   })
 
-  if (isRefusal(status)) return handleRefusal(options, skipRefreshToken === true)
+  if (isRefusal(status)) return handleRefusal(options, token, skipRefreshToken === true)
   if (status === 500) return fail('服务器内部错误', '500')
   if (status !== 200) return fail('数据异常', status)
 
   // A hotel's sign-in page or a proxy may answer 200 with something that is no envelope.
   const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
-  if (isRefusal(Number(answer.code))) return handleRefusal(options, skipRefreshToken === true)
+  if (isRefusal(Number(answer.code))) return handleRefusal(options, token, skipRefreshToken === true)
   if (answer.success === true) return answer as ApiResponse<Data>
   const message = answer.message || '请求失败'
   return fail(message, message)
@@ -88,7 +88,11 @@ function fail(text: string, reason: unknown): never {
   throw reason
 }
 
-async function handleRefusal<Data>(options: RequestOptions, isRenewal: boolean): Promise<ApiResponse<Data>> {
+async function handleRefusal<Data>(
+  options: RequestOptions,
+  token: string,
+  isRenewal: boolean,
+): Promise<ApiResponse<Data>> {
   if (bindPhoneGate()) throw '请先绑定手机号'
   // The calls that wait for the renewal end the session; it would end twice if the renewal did so too.
   if (isRenewal) throw '登录已过期'
@@ -97,7 +101,9 @@ async function handleRefusal<Data>(options: RequestOptions, isRenewal: boolean):
     throw '登录已过期'
   }
   try {
-    await refreshAccessToken()
+    // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
+    const isRenewed = getAccessToken() && getAccessToken() !== token
+    if (!isRenewed) await refreshAccessToken()
   } catch (reason) {
     if (!keepsSession(reason)) handleSessionExpired()
     throw reason || '登录已过期'
