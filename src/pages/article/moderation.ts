@@ -1,0 +1,154 @@
+import type { Article } from '@/api/article'
+import { cancelHiddenComment, hiddenComment, type ArticleInteract } from '@/api/articleInteract'
+import { removeBanSpeakCircleMembers, toBanSpeakCircleMembers } from '@/api/circleMembers'
+import {
+  articleHiddenCircleOperate,
+  articleRemoveHiddenCircleOperate,
+  articleRemoveTopCircleOperate,
+  articleTopCircleOperate,
+} from '@/api/circleOperate'
+import {
+  articleExcellentCorporationApply,
+  articleHiddenCorporationApply,
+  articleRemoveExcellentCorporationApply,
+  articleRemoveHiddenCorporationApply,
+  articleRemoveTopCorporationApply,
+  articleTopCorporationApply,
+} from '@/api/corporationApply'
+import {
+  removeBanSpeakCorporationMembers,
+  removeBlackListCorporationMembers,
+  toBanSpeakCorporationMembers,
+  toBlackListCorporationMembers,
+} from '@/api/corporationMembers'
+import type { ApiResponse } from '@/api/request'
+import { chooseAction, confirmDialog, toast } from '@/platform/messages'
+import { useClubStore } from '@/stores/club'
+import { codeTable } from '@/utils/codeTable'
+import { sameId, type Id } from '@/utils/sameId'
+
+export type ModeratedPlace = 'society' | 'circle'
+
+/** Where the reader keeps order over this post, by the place and the role that the page was opened with. */
+export function moderatedPlace(
+  { originId }: Pick<Article, 'originId'>,
+  originType: Id | undefined,
+  userRole: Id | undefined,
+): ModeratedPlace | undefined {
+  if (!['0', '1'].includes(String(userRole))) return undefined
+  if (Number(originType) === 2) return 'circle'
+  const isOwnSociety = Number(originType) === 1 && sameId(originId, useClubStore().clubInfo.id)
+  return isOwnSociety ? 'society' : undefined
+}
+
+export type PostFlag = 'isTop' | 'isQuantity' | 'isVisible'
+type PostCall = (post: { articleId: Id; originId?: Id | null }) => Promise<ApiResponse>
+
+/** For each flag the call that clears it and the call that sets it. */
+const postCalls: Record<ModeratedPlace, Partial<Record<PostFlag, readonly [clear: PostCall, set: PostCall]>>> = {
+  society: {
+    isTop: [articleRemoveTopCorporationApply, articleTopCorporationApply],
+    isQuantity: [articleRemoveExcellentCorporationApply, articleExcellentCorporationApply],
+    isVisible: [articleRemoveHiddenCorporationApply, articleHiddenCorporationApply],
+  },
+  circle: {
+    isTop: [articleRemoveTopCircleOperate, articleTopCircleOperate],
+    isVisible: [articleRemoveHiddenCircleOperate, articleHiddenCircleOperate],
+  },
+}
+
+export const canFlag = (place: ModeratedPlace, flag: PostFlag) => flag in postCalls[place]
+
+/** Switches a flag of the post; answers its new value, or nothing when the server refused. */
+export async function flagPost(place: ModeratedPlace, flag: PostFlag, post: Article) {
+  const value = post[flag] ? 0 : 1
+  // Only a society wants to be named, and only for what stands on top of it.
+  const originId = place === 'society' && flag === 'isTop' ? post.originId : undefined
+  try {
+    await postCalls[place][flag]![value]({ articleId: post.id, originId })
+    return value
+  } catch {
+    return undefined
+  }
+}
+
+const memberCalls = {
+  society: {
+    mute: (userId: Id, corporationId: Id, banType: number) =>
+      toBanSpeakCorporationMembers({ userId, corporationId, banType }),
+    unmute: (userId: Id, corporationId: Id) => removeBanSpeakCorporationMembers({ userId, corporationId }),
+  },
+  circle: {
+    mute: (userId: Id, circleId: Id, banType: number) => toBanSpeakCircleMembers({ userId, circleId, banType }),
+    unmute: (userId: Id, circleId: Id) => removeBanSpeakCircleMembers({ userId, circleId }),
+  },
+}
+
+/** What moderators do about one comment. Each step asks first; a refusal changes nothing. */
+export function commentModeration(post: () => Article, place: () => ModeratedPlace) {
+  async function ask(question: string, act: () => Promise<ApiResponse>, done: (answer: ApiResponse) => void) {
+    if (!(await confirmDialog(question))) return
+    const answer = await act().catch(() => undefined)
+    if (answer) done(answer)
+  }
+  const say = ({ message }: ApiResponse) => toast(message || '操作成功')
+
+  async function mute(comment: ArticleInteract) {
+    const { mute, unmute } = memberCalls[place()]
+    const placeId = post().originId!
+    if (comment.isBanSpeak) {
+      return ask(
+        '是否确认移除该成员的禁言？',
+        () => unmute(comment.userId, placeId),
+        (answer) => {
+          comment.isBanSpeak = false
+          say(answer)
+        },
+      )
+    }
+    const times = codeTable.ClubMuteTime
+    const time = times[(await chooseAction({ items: times.map(({ label }) => label) })) ?? -1]
+    if (!time) return
+    await ask(
+      '是否确认禁言该成员？',
+      () => mute(comment.userId, placeId, time.value),
+      (answer) => {
+        comment.isBanSpeak = true
+        say(answer)
+      },
+    )
+  }
+
+  function blacklist(comment: ArticleInteract) {
+    const member = { userId: comment.userId, corporationId: useClubStore().clubInfo.id! }
+    return comment.isBlacked
+      ? ask(
+          '是否确认移除该成员的拉黑？',
+          () => removeBlackListCorporationMembers(member),
+          () => void (comment.isBlacked = false),
+        )
+      : ask(
+          '是否确认拉黑该成员？',
+          () => toBlackListCorporationMembers(member),
+          (answer) => {
+            comment.isBlacked = Number(answer.code) === 200
+            say(answer)
+          },
+        )
+  }
+
+  function hide(comment: ArticleInteract) {
+    const { id: articleId, originId } = post()
+    const target = { id: comment.id, articleId, originId, entrance: place() === 'society' ? 0 : 1 } as const
+    return ask(
+      comment.hidden ? '是否确认取消隐藏该评论？' : '是否确认隐藏该评论？',
+      () => (comment.hidden ? cancelHiddenComment(target) : hiddenComment(target)),
+      (answer) => {
+        comment.hidden = comment.hidden ? 0 : 1
+        say(answer)
+      },
+    )
+  }
+
+  return { mute, blacklist, hide }
+}

@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import type { Article } from '@/api/article'
+import { selectArticleInteract, type ArticleInteract } from '@/api/articleInteract'
+import { repliesLeft, useComments } from './useComments'
+
+vi.mock('@/api/articleInteract')
+
+const reply = (id: number) => ({ id }) as ArticleInteract
+const answer = (data: unknown) => ({ code: 200, success: true, message: '', data: data as ArticleInteract[] })
+const pages = [Array.from({ length: 10 }, (_, index) => reply(index + 1)), [reply(11), reply(12)]]
+
+test('every reply shows once, whatever failed or was written in between', async () => {
+  const root = { ...reply(100), replyCount: 12, articleInteractDtos: [reply(1)] }
+  vi.mocked(selectArticleInteract).mockResolvedValueOnce(answer([root]))
+  const comments = useComments({ id: 5 } as Article, undefined)
+  await vi.waitFor(() => expect(comments.roots.value).toHaveLength(1))
+  const shown = comments.roots.value[0]!
+  expect(repliesLeft(shown)).toBe(11)
+
+  comments.applySubmittedComment(reply(13), { parentNode: shown })
+  expect(repliesLeft(shown)).toBe(11)
+
+  vi.mocked(selectArticleInteract).mockRejectedValueOnce('500')
+  await comments.expand(shown)
+  vi.mocked(selectArticleInteract).mockImplementation(async ({ page }) => answer(pages[page! - 1]))
+  await Promise.all([comments.expand(shown), comments.expand(shown)])
+  expect(repliesLeft(shown)).toBe(2)
+  await comments.expand(shown)
+  expect(shown.articleInteractDtos!.map(({ id }) => id)).toEqual([13, ...Array.from({ length: 12 }, (_, i) => i + 1)])
+  expect(repliesLeft(shown)).toBe(0)
+})
