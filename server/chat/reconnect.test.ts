@@ -34,5 +34,11 @@ test('a refused token ends the attempts; with the renewed one the same connectio
   expect(withdrawn).not.toHaveBeenCalled()
   const { chatGroups } = await import('../world/chats')
   expect(server.db(chatGroups).all()).toEqual([])
+
+  heard.length = 0
+  server.hangUpSockets(1)
+  await vi.waitFor(() => expect(heard).toEqual(['disconnect']))
+  connection.connect()
+  await vi.waitFor(() => expect(heard).toEqual(['disconnect', 'connect']))
   connection.disconnect()
 })

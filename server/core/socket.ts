@@ -42,6 +42,7 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
   })
   const socketsOf = (userId: Id) =>
     [...io.sockets.sockets.values()].filter((socket) => String(socket.data.userId) === String(userId))
+  const chosen = (userId?: Id) => (userId === undefined ? [...io.sockets.sockets.values()] : socketsOf(userId))
   backend.push = (userId, event, payload) => {
     const deliver = () => {
       for (const socket of socketsOf(userId)) socket.emit(event, ...localized(socket, payload))
@@ -66,8 +67,11 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
   return {
     /** Breaks the line of one user, or of everybody, as a lost network does: clients connect again by themselves. */
     cut: (userId?: Id) => {
-      const sockets = userId === undefined ? [...io.sockets.sockets.values()] : socketsOf(userId)
-      for (const socket of sockets) socket.conn.close()
+      for (const socket of chosen(userId)) socket.conn.close()
+    },
+    /** Says goodbye first: clients then stay away until the app asks them to connect. */
+    hangUp: (userId?: Id) => {
+      for (const socket of chosen(userId)) socket.disconnect(true)
     },
     close: () => io.disconnectSockets(true),
   }
