@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { sampleUpdates, updates } from '../server/world/updates'
 import { expect, samplePassword, test } from './support/test'
 
 const signInPage = '/pages/login/MobileLogin'
@@ -98,13 +99,12 @@ test.describe(() => {
     const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
     await expect(page.getByText('账号与安全')).toBeVisible()
     server.clock.move(40 * 24 * 3600 * 1000)
-    await page.goto('/#/pages/profile/index')
+    await page.goto('/?restarted#/pages/message/index')
     await expect(button(page, '立即登录')).toBeVisible()
-    expect(address(page)).toBe(`${signInPage}?redirect=/pages/profile/index`)
+    expect(address(page)).toBe(`${signInPage}?redirect=/pages/message/index`)
     await fillPassword(page)
     await button(page, '立即登录').click()
-    await expect(page.getByText('林小满').first()).toBeVisible()
-    expect(address(page)).toBe('/pages/profile/index')
+    await expect.poll(() => address(page)).toBe('/pages/message/index')
   })
 
   test('a WeChat user without a number is asked to bind one and goes on', async ({ openPhone, server }) => {
@@ -156,6 +156,25 @@ test('only pages that people share open from the clipboard, and only once', asyn
   await page.reload()
   await expect.poll(() => address(page)).toBe('/pages/profile/ViewDetails?userId=2')
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('')
+})
+
+test('a signed update is installed and runs after the restart, a forged one never does', async ({
+  openPhone,
+  server,
+}) => {
+  server.db(updates).add(sampleUpdates.forged!)
+  const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
+  await button(page, '立即下载更新').click()
+  await expect(page.getByText('更新失败，请稍后重试')).toBeVisible()
+  await expect(page.getByText('当前版本 V1.2.39')).toBeVisible()
+
+  server.db(updates).add(sampleUpdates.hot!)
+  await page.reload()
+  await button(page, '立即下载更新').click()
+  await button(page, '立即重启').click()
+  await expect(page.getByText('当前版本 V1.3.0')).toBeVisible()
+  await page.getByText('版本更新').click()
+  await expect(page.getByText('当前已是最新版本')).toBeVisible()
 })
 
 /** A share command as another phone writes it. */
