@@ -7,7 +7,7 @@ import { goBack, openPage, pageAddress } from '@/platform/page'
 import { shareToQQ, shareToWechat } from '@/platform/sharing'
 import { copyShareCommand } from '@/utils/shareCommand'
 
-const readerActions: ShareItem[] = [{ key: 'report', label: '举报', image: '/static/images/profileIcon/report.png' }]
+const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'flag' }]
 
 interface ArticleKind {
   /** The post's page. */
