@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest'
 import { copyWatermark, watermarkImageUrl } from './storageUrl'
 
-const textOf = (address: string) => /text_([^,]*)/.exec(address)![1]!
+function textOf(address: string) {
+  const letters = /text_([^,]*)/.exec(address)![1]!.replace(/-/g, '+').replace(/_/g, '/')
+  return new TextDecoder().decode(Uint8Array.from(atob(letters), (letter) => letter.charCodeAt(0)))
+}
 
 test('a watermark names the author in letters that an address can carry', () => {
   const address = watermarkImageUrl('https://files.example/a.webp?w=720&h=960', '李/四+')
   expect(address).toMatch(/^https:\/\/files\.example\/a\.webp\?w=720&h=960&x-oss-process=image\/watermark,text_[\w-]+,/)
-  expect(Buffer.from(textOf(address), 'base64url').toString()).toBe('Pellu@李/四+')
+  expect(textOf(address)).toBe('Pellu@李/四+')
   expect(watermarkImageUrl('https://files.example/a.webp', undefined)).toContain('a.webp?x-oss-process')
   expect(watermarkImageUrl('', '李四')).toBe('')
 })
