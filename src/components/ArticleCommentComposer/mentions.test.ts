@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { appendMention, deleteBackwards, readComment, tidyMentions, type Mention } from './mentions'
+import { appendMention, appendText, deleteBackwards, readComment, tidyMentions, type Mention } from './mentions'
 
 const ming: Mention = { id: '11', name: '小明' }
 const mingming: Mention = { id: '12', name: '小明明' }
@@ -44,6 +44,12 @@ test.each([
 ])('plain text: %s', (_, text, content, atUserIds) => {
   editor.append(text)
   expect(send(ming, mingming, angle, family)).toEqual({ content: `<p>${content}</p>`, atUserIds })
+})
+
+test('what follows an empty last line stands on it', () => {
+  editor.append('一\n\n')
+  appendText(editor, '😀')
+  expect(send().content).toBe('<p>一<br>😀</p>')
 })
 
 test('the delete key takes one mention or one character, and leaves lines and other mentions alone', () => {

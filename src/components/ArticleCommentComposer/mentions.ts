@@ -20,7 +20,20 @@ function mentionLink({ id, name }: Mention) {
 export function appendMention(editor: HTMLElement, mention: Mention) {
   const link = mentionLink(mention)
   link.dataset.name = mention.name
-  editor.append(link, '\u00a0')
+  appendText(editor, link, '\u00a0')
+}
+
+export function appendText(editor: HTMLElement, ...pieces: (string | Node)[]) {
+  dropPlaceholder(editor)
+  editor.append(...pieces)
+}
+
+/** Browsers end an empty last line with a second line break, so that the cursor can stand on it. */
+function dropPlaceholder(editor: HTMLElement) {
+  editor.normalize()
+  const last = editor.lastChild
+  if (last instanceof Text) last.data = last.data.replace(/\n$/, '')
+  else if (last?.nodeName === 'BR') last.remove()
 }
 
 /** Takes spoiled mentions out whole. What was typed at the rim of one stands beside it again. */
@@ -55,7 +68,7 @@ function moveOut(text: string, place: (words: Text) => void) {
 
 /** The emoji panel's delete key: one mention or one character from the end. */
 export function deleteBackwards(editor: HTMLElement) {
-  editor.normalize()
+  dropPlaceholder(editor)
   const last = editor.lastChild
   const before = last?.previousSibling
   if (last instanceof Text && !(isLink(before) && !last.data.trim())) {
