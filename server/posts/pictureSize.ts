@@ -1,0 +1,42 @@
+import { files } from '../world/files'
+import type { Town } from './rules'
+
+/** Tells a picture's size in its address when this server keeps it, so that cards have their height at once. */
+export function sizedAddress({ db }: Town, address: string) {
+  const name = /^\/app\/files\/([\w.]+)$/.exec(address)?.[1]
+  const file = name && db(files).find(name)
+  const size = file ? pictureSize(file.bytes) : undefined
+  return size ? `${address}?w=${size.width}&h=${size.height}` : address
+}
+
+/** What the head of a PNG, GIF, WebP or JPEG file says. */
+export function pictureSize(bytes: Uint8Array) {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const letters = (from: number, to: number) => String.fromCharCode(...bytes.subarray(from, to))
+  const size = (width: number, height: number) => (width && height ? { width, height } : undefined)
+  try {
+    if (letters(1, 4) === 'PNG') return size(view.getUint32(16), view.getUint32(20))
+    if (letters(0, 3) === 'GIF') return size(view.getUint16(6, true), view.getUint16(8, true))
+    if (letters(8, 12) === 'WEBP') {
+      const kind = letters(12, 16)
+      if (kind === 'VP8 ') return size(view.getUint16(26, true) & 0x3fff, view.getUint16(28, true) & 0x3fff)
+      if (kind === 'VP8X') {
+        const at = (offset: number) => (view.getUint32(offset, true) & 0xffffff) + 1
+        return size(at(24), at(27))
+      }
+      const bits = view.getUint32(21, true)
+      return size((bits & 0x3fff) + 1, ((bits >> 14) & 0x3fff) + 1)
+    }
+    return view.getUint16(0) === 0xffd8 ? jpegSize(view) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function jpegSize(view: DataView) {
+  for (let place = 2; ; place += 2 + view.getUint16(place + 2)) {
+    const marker = view.getUint8(place + 1)
+    const isFrame = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
+    if (isFrame) return { width: view.getUint16(place + 7), height: view.getUint16(place + 5) }
+  }
+}

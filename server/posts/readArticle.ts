@@ -1,0 +1,116 @@
+import { Refusal, sameId, text, whole } from '../core'
+import { readDateTime } from '../core/time'
+import { articles, type ArticleRow } from '../world/articles'
+import { lotteries } from '../world/lotteries'
+import { people, type Person } from '../world/people'
+import { regions } from '../world/regions'
+import { tags } from '../world/tags'
+import { sizedAddress } from './pictureSize'
+import { belongs, isMuted, memberOf, type Town } from './rules'
+
+type Written = Pick<
+  ArticleRow,
+  | 'title'
+  | 'content'
+  | 'files'
+  | 'coverImgUrl'
+  | 'visibleConfig'
+  | 'location'
+  | 'tagIds'
+  | 'originType'
+  | 'originId'
+  | 'originRole'
+  | 'noCopy'
+  | 'noDownload'
+  | 'noPrintScreen'
+  | 'isOriginal'
+  | 'interactConfig'
+  | 'status'
+  | 'type'
+  | 'scheduled'
+  | 'scheduledPut'
+  | 'ipAddress'
+  | 'atUserIds'
+>
+
+type Body = Record<string, unknown>
+
+/** What the author wrote. The fields that the server adds when a post is read travel back and count for nothing. */
+export function readArticle(town: Town, author: Person, body: Body, known?: ArticleRow): Written {
+  const choice = (field: string, most: number) => whole(body[field] ?? 0, { name: field, most })
+  const scheduled = choice('scheduled', 1)
+  const scheduledPut = scheduled ? String(body.scheduledPut) : ''
+  if (scheduled && readDateTime(scheduledPut) === undefined) throw new Refusal('发布时间格式错误')
+  const visibleConfig = choice('visibleConfig', 4)
+  if (![0, 3, 4].includes(visibleConfig)) throw new Refusal('可见范围错误')
+  return {
+    title: text(body.title, { name: '标题', least: 0, most: 25 }),
+    content: text(body.content, { name: '正文', least: 0, most: 1000 }),
+    files: fileAddresses(town, body.files, 9),
+    coverImgUrl: fileAddresses(town, body.coverImgUrl ? [body.coverImgUrl] : [], 1)[0] ?? '',
+    visibleConfig,
+    location: text(body.location, { name: '地点', least: 0 }),
+    tagIds: idsOf(body.tagIds, '标签', 5).filter((id) => town.db(tags).find(id)),
+    ...readOrigin(town, author, body, known),
+    noCopy: choice('noCopy', 1),
+    noDownload: choice('noDownload', 1),
+    noPrintScreen: choice('noPrintScreen', 1),
+    isOriginal: choice('isOriginal', 1),
+    interactConfig: choice('interactConfig', 99),
+    status: choice('status', 99),
+    type: choice('type', 99),
+    scheduled,
+    scheduledPut,
+    ipAddress: placeName(body.ipAddress) || String(author.ipAddress),
+    atUserIds: idsOf(body.atUserIds, '提到的好友', 50).filter((id) => town.db(people).find(id)),
+  }
+}
+
+/** Addresses, sent plainly or as the records in which they were read. */
+export function fileAddresses(town: Town, value: unknown, most: number) {
+  const list = Array.isArray(value) ? value : []
+  if (list.length > most) throw new Refusal(`最多上传${most}个文件`)
+  return list.map((file: unknown) => {
+    const address = text((file as { filePath?: unknown } | null)?.filePath ?? file, { name: '文件地址', most: 2000 })
+    if (!/^(https?:\/\/|\/app\/)/.test(address)) throw new Refusal('文件地址格式错误')
+    return sizedAddress(town, address)
+  })
+}
+
+export function idsOf(value: unknown, name: string, most: number) {
+  const ids = new Set((Array.isArray(value) ? value : []).map((id) => whole(id, { name })))
+  if (ids.size > most) throw new Refusal(`${name}最多${most}个`)
+  return [...ids]
+}
+
+/** Where the post stands. Nobody posts in a place that they don't belong to, or announces what isn't theirs. */
+function readOrigin(town: Town, author: Person, body: Body, known?: ArticleRow) {
+  const originType = whole(body.originType ?? 0, { name: '来源', most: 3 })
+  if (originType === 0) return { originType, originId: null, originRole: 2 }
+  const originId = whole(body.originId, { name: '来源' })
+  const origin = { originType, originId }
+  if (originType === 3) {
+    const lottery = town.db(lotteries).find(originId)
+    if (lottery?.userId !== author.id) throw new Refusal('抽送不存在')
+    const announced = announcementOf(town, originId)
+    if (announced && announced !== known) throw new Refusal('该抽送已关联其他动态')
+    return { ...origin, originRole: 2 }
+  }
+  const member = memberOf(town, origin, author.id)
+  if (!belongs(member)) throw new Refusal(originType === 1 ? '您还不是该社团成员' : '您还不是该圈子成员')
+  if (isMuted(town, member)) throw new Refusal('您已被禁言')
+  return { ...origin, originRole: member.role }
+}
+
+/** The post that announces a giveaway. */
+export const announcementOf = ({ db }: Town, lotteryId: unknown) =>
+  db(articles).filter((post) => !post.isDraft && post.originType === 3 && sameId(post.originId, lotteryId))[0]
+
+/** The composer sends a region's code, or the name that came with the record. */
+function placeName(value: unknown) {
+  const place = text(value, { name: '地区', least: 0, most: 30 })
+  if (!/^\d+$/.test(place)) return place
+  const province = regions.find(({ code }) => code.slice(0, 2) === place.slice(0, 2))
+  const city = province?.childRegions?.find(({ code }) => code === place)
+  return (city ?? province)?.name ?? ''
+}

@@ -1,0 +1,105 @@
+import type { Article, ArticleDraft, ArticleRow as Card } from '../../src/api/article'
+import { dateTime } from '../core/time'
+import { articles, type ArticleRow } from '../world/articles'
+import { chatFriends } from '../world/chats'
+import { circles } from '../world/circles'
+import { comments } from '../world/comments'
+import { sizeOf } from '../world/crowds'
+import { lotteries } from '../world/lotteries'
+import { people, type Person } from '../world/people'
+import { follows } from '../world/relations'
+import { societies } from '../world/societies'
+import { tags } from '../world/tags'
+import { belongs, isMuted, isOut, maySee, memberOf, type Town } from './rules'
+
+const flag = (value: boolean) => (value ? 1 : 0)
+
+/** A text post has no cover; a video brings its own. */
+const coverOf = ({ coverImgUrl, files }: ArticleRow) => coverImgUrl || files[0] || ''
+
+const circleNameOf = ({ db }: Town, post: ArticleRow) =>
+  post.originType === 2 ? db(circles).find(post.originId)?.name : undefined
+
+export function card(town: Town, post: ArticleRow, reader: Person | undefined): Card {
+  const author = town.db(people).find(post.userId)
+  return {
+    id: post.id,
+    title: post.title,
+    content: post.content,
+    coverImgUrl: coverOf(post),
+    profilePictureUrl: author?.profilePictureUrl ?? '',
+    userName: author?.name ?? '',
+    likeNum: sizeOf(post.likes),
+    isLiked: post.likes.known.has(reader?.id ?? 0),
+    isTop: flag(post.isTop),
+    isQuantity: flag(post.isQuantity),
+    circleName: circleNameOf(town, post),
+    originType: post.originType,
+  }
+}
+
+/** The post as its author wrote it, for the composer. */
+export function draftRecord({ db }: Town, post: ArticleRow): ArticleDraft & { id: number } {
+  const { isDraft: _, time: _time, isTop: _top, isQuantity: _best, isHidden: _hidden, ...rest } = post
+  const { likes: _likes, collects: _collects, userId, ...written } = rest
+  const friends = db(chatFriends).filter((row) => row.ownerId === userId && row.type === 0)
+  const origin = { 1: societies, 2: circles, 3: lotteries }[post.originType]
+  return {
+    ...written,
+    files: post.files.map((filePath) => ({ filePath })),
+    tags: post.tagIds.flatMap((id) => {
+      const tag = db(tags).find(id)
+      return tag ? { id, name: tag.name } : []
+    }),
+    originName: (origin && db<{ id: number; name: string }>(origin).find(post.originId)?.name) ?? null,
+    atUsers: post.atUserIds.flatMap((id) => {
+      const person = db(people).find(id)
+      if (!person) return []
+      const names = { userName: person.name, remarkName: person.name, profileUrl: person.profilePictureUrl }
+      return { id: friends.find(({ friendId }) => friendId === id)?.id ?? id, userId: id, friendId: id, ...names }
+    }),
+  }
+}
+
+export function articleRecord(town: Town, post: ArticleRow, reader: Person | undefined): Article {
+  const { db } = town
+  const author = db(people).find(post.userId)
+  const member = memberOf(town, post, reader?.id)
+  const inPlace = post.originType === 1 || post.originType === 2
+  return {
+    ...draftRecord(town, post),
+    userId: post.userId,
+    userName: author?.name ?? '',
+    profilePictureUrl: author?.profilePictureUrl ?? '',
+    isAuthor: post.userId === reader?.id,
+    isAttentionAuthor: follows(db, reader?.id, post.userId),
+    isLiked: post.likes.known.has(reader?.id ?? 0),
+    likeNum: sizeOf(post.likes),
+    isCollected: post.collects.known.has(reader?.id ?? 0),
+    collectNum: sizeOf(post.collects),
+    commentNum: commentCounts(town).get(post.id) ?? 0,
+    isTop: flag(post.isTop),
+    isQuantity: flag(post.isQuantity),
+    isVisible: flag(post.isHidden),
+    circleName: circleNameOf(town, post),
+    userRole: inPlace ? (belongs(member) ? member.role : -1) : null,
+    isMuted: isMuted(town, member),
+    createTime: dateTime(post.time),
+  }
+}
+
+/** Shown comments by post. */
+export function commentCounts({ db }: Town) {
+  const counts = new Map<number, number>()
+  for (const { articleId, isHidden } of db(comments).all()) {
+    if (!isHidden) counts.set(articleId, (counts.get(articleId) ?? 0) + 1)
+  }
+  return counts
+}
+
+/** What stands in feeds and searches, newest first: even its author meets a post there only once it is out. */
+export const listedArticles = (town: Town, reader: Person | undefined) =>
+  town
+    .db(articles)
+    .filter((post) => isOut(town, post) && !post.isHidden && maySee(town, post, reader))
+    .sort((a, b) => b.time - a.time)

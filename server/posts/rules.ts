@@ -1,0 +1,57 @@
+import type { Backend } from '../core/backend'
+import { sameId } from '../core'
+import type { ArticleRow } from '../world/articles'
+import { circleMembers } from '../world/circles'
+import type { Member } from '../world/members'
+import type { Person } from '../world/people'
+import { follows } from '../world/relations'
+import { societyMembers } from '../world/societies'
+
+export type Town = Pick<Backend, 'db' | 'clock'>
+
+/** Where a post or a comment stands; 1 a society, 2 a circle. */
+type Origin = Pick<ArticleRow, 'originType' | 'originId'>
+
+const memberTables = { 1: societyMembers, 2: circleMembers }
+
+/** Whoever was put on the blacklist is still known, but belongs no more. */
+export function memberOf({ db }: Town, { originType, originId }: Origin, userId: number | undefined) {
+  if (originType !== 1 && originType !== 2) return undefined
+  return db(memberTables[originType]).filter((row) => sameId(row.placeId, originId) && row.userId === userId)[0]
+}
+
+export const belongs = (member: Member | undefined): member is Member => Boolean(member && !member.isBlack)
+export const isMuted = ({ clock }: Town, member: Member | undefined) =>
+  Boolean(member && member.mutedUntil > clock.now())
+
+/** Owners and administrators keep order where the post stands. */
+export function moderates(town: Town, post: Origin, user: Person | undefined) {
+  const member = memberOf(town, post, user?.id)
+  return belongs(member) && member.role < 2
+}
+
+export const isOut = ({ clock }: Town, { isDraft, time }: ArticleRow) => !isDraft && time <= clock.now()
+
+const everybody = 0
+const mutualFriends = 3
+
+export function maySee(town: Town, post: ArticleRow, reader: Person | undefined) {
+  if (post.isDraft) return false
+  if (post.userId === reader?.id) return true
+  if (!isOut(town, post) || (post.isHidden && !moderates(town, post, reader))) return false
+  if (post.visibleConfig === everybody) return true
+  return (
+    post.visibleConfig === mutualFriends &&
+    follows(town.db, reader?.id, post.userId) &&
+    follows(town.db, post.userId, reader!.id)
+  )
+}
+
+/** Why somebody may not comment on a post; nothing when they may. */
+export function commentRefusal(town: Town, post: ArticleRow, user: Person) {
+  const member = memberOf(town, post, user.id)
+  if (post.originType === 2 && !belongs(member)) return '无法在当前圈子内评论'
+  if (member?.isBlack) return '您已被该社团拉黑'
+  if (isMuted(town, member)) return '您已被禁言'
+  return undefined
+}

@@ -1,0 +1,129 @@
+import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type Id } from '../core'
+import { readDateTime } from '../core/time'
+import { readArticle } from '../posts/readArticle'
+import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/records'
+import { maySee, type Town } from '../posts/rules'
+import { articles, type ArticleRow } from '../world/articles'
+import { comments } from '../world/comments'
+import { nobody, sizeOf } from '../world/crowds'
+import type { Person } from '../world/people'
+import { followedBy } from '../world/relations'
+import { tags } from '../world/tags'
+
+const gone = '帖子不存在或已删除'
+
+route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
+  const { tagId, originType, originId, isQuantity, orderType } = body
+  const words = text(body.keywords, { name: '关键词', least: 0, most: 100 }).toLowerCase()
+  const rows = listedArticles(town, user).filter(
+    (post) =>
+      (!tagId || post.tagIds.some((id) => sameId(id, tagId as Id))) &&
+      (originType === undefined || standsIn(post, Number(originType))) &&
+      (!originId || sameId(post.originId, originId as Id)) &&
+      (!isQuantity || post.isQuantity) &&
+      (!words || searchText(town, post).includes(words)),
+  )
+  const rank = ranking(town, Number(orderType))
+  if (rank) rows.sort((a, b) => rank(b) - rank(a))
+  // A society or a circle shows first what its owners have pinned.
+  else if (originId) rows.sort((a, b) => Number(b.isTop) - Number(a.isTop))
+  return ok(
+    page(rows, body).map((post) => card(town, post, user)),
+    undefined,
+    rows.length,
+  )
+})
+
+/** A giveaway is announced in the home feed, like any plain post. */
+const standsIn = (post: ArticleRow, originType: number) =>
+  post.originType === originType || (originType === 0 && post.originType === 3)
+
+const searchText = ({ db }: Town, { title, content, tagIds }: ArticleRow) =>
+  [title, content, ...tagIds.map((id) => db(tags).find(id)?.name)].join('\n').toLowerCase()
+
+/** 1 most likes, 2 most comments, 3 most collects. */
+function ranking(town: Town, orderType: number): ((post: ArticleRow) => number) | undefined {
+  if (orderType === 1) return (post) => sizeOf(post.likes)
+  if (orderType === 3) return (post) => sizeOf(post.collects)
+  if (orderType !== 2) return undefined
+  const counts = commentCounts(town)
+  return (post) => counts.get(post.id) ?? 0
+}
+
+route('article/getMyAttentionArticleList', anyone, ({ user, body, ...town }) => {
+  const authors = user ? followedBy(town.db, user.id) : []
+  const rows = listedArticles(town, user).filter((post) => authors.some((id) => sameId(id, post.userId)))
+  return ok(
+    page(rows, body).map((post) => card(town, post, user)),
+    undefined,
+    rows.length,
+  )
+})
+
+route('article/getArticle', anyone, ({ user, body, ...town }) => {
+  const post = town.db(articles).find(body.id)
+  return post && maySee(town, post, user) ? ok(articleRecord(town, post, user)) : refuse(gone)
+})
+
+route('article/getDraftList', signedIn, ({ user, body, ...town }) => {
+  const rows = town
+    .db(articles)
+    .filter((post) => post.isDraft && post.userId === user.id)
+    .sort((a, b) => b.time - a.time)
+  return ok(
+    page(rows, body).map((post) => card(town, post, user)),
+    undefined,
+    rows.length,
+  )
+})
+
+route('article/getDraftData/:id', signedIn, ({ user, params, ...town }) => {
+  const draft = town.db(articles).find(params.id)
+  return draft?.isDraft && draft.userId === user.id ? ok(draftRecord(town, draft)) : refuse('草稿不存在')
+})
+
+const untouched = { isTop: false, isQuantity: false, isHidden: false }
+const fresh = (user: Person) => ({ ...untouched, userId: user.id, likes: nobody(), collects: nobody() })
+
+route('article/preArticleCreate', signedIn, ({ user, body, ...town }) => {
+  const written = readArticle(town, user, body)
+  const draft = town.db(articles).add({ ...written, ...fresh(user), isDraft: true, time: town.clock.now() })
+  return ok(draft.id, '保存成功')
+})
+
+route('article/updateArticle', signedIn, ({ user, body, ...town }) => {
+  const draft = town.db(articles).find(body.id)
+  if (!draft?.isDraft || draft.userId !== user.id) return refuse('草稿不存在')
+  Object.assign(draft, readArticle(town, user, body, draft), { time: town.clock.now() })
+  return ok(null, '保存成功')
+})
+
+route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
+  const known = body.id ? town.db(articles).find(body.id) : undefined
+  if (body.id && known?.userId !== user.id) return refuse(gone)
+  const written = readArticle(town, user, body, known)
+  if (!written.title) throw new Refusal('请输入标题')
+  if (!written.content) throw new Refusal('请输入内容')
+  const now = town.clock.now()
+  const due = readDateTime(written.scheduledPut) ?? 0
+  const wasOut = known && !known.isDraft && known.time <= now
+  // A post that people have read keeps its place among the others; a time that has passed means now.
+  const time = wasOut ? known.time : Math.max(due, now)
+  const published = { ...written, time, isDraft: false }
+  if (known) return ok(Object.assign(known, published).id, '发布成功')
+  return ok(town.db(articles).add({ ...published, ...fresh(user) }).id, '发布成功')
+})
+
+route(
+  'article/deleteArticle/:id',
+  signedIn,
+  ({ user, params, db }) => {
+    const post = db(articles).find(params.id)
+    if (!post) return refuse(gone)
+    if (post.userId !== user.id) return refuse('只能删除自己的内容')
+    db(articles).remove(post.id)
+    for (const comment of db(comments).filter(({ articleId }) => articleId === post.id)) db(comments).remove(comment.id)
+    return ok(null, '删除成功')
+  },
+  { method: 'DELETE' },
+)

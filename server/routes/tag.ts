@@ -1,0 +1,30 @@
+import { anyone, ok, page, route, signedIn, text } from '../core'
+import { tags, type TagRow } from '../world/tags'
+import { articles } from '../world/articles'
+import { isOut, type Town } from '../posts/rules'
+
+route('tag/select', anyone, ({ body, ...town }) => {
+  const name = text(body.name, { name: '标签', least: 0, most: 50 }).toLowerCase()
+  const count = postCounts(town)
+  const rows = town
+    .db(tags)
+    .filter((tag) => (!body.isDefault || tag.isDefault) && tag.name.toLowerCase().includes(name))
+    .map((tag) => ({ id: tag.id, name: tag.name, count: count(tag) }))
+    .sort((a, b) => b.count - a.count)
+  return ok(page(rows, body), undefined, rows.length)
+})
+
+function postCounts(town: Town) {
+  const counts = new Map<number, number>()
+  for (const post of town.db(articles).filter((row) => isOut(town, row))) {
+    for (const id of post.tagIds) counts.set(id, (counts.get(id) ?? 0) + 1)
+  }
+  return ({ id, others }: TagRow) => others + (counts.get(id) ?? 0)
+}
+
+route('tag/add', signedIn, ({ body, db }) => {
+  const name = text(body.name, { name: '标签', most: 20 })
+  const known = db(tags).filter((tag) => tag.name === name)[0]
+  const tag = known ?? db(tags).add({ name, isDefault: false, others: 0 })
+  return ok({ id: tag.id, name: tag.name })
+})
