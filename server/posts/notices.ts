@@ -1,0 +1,43 @@
+import { notifyUser } from '../chat/systemRules'
+import type { ChatPlace } from '../chat/rules'
+import type { ArticleRow } from '../world/articles'
+import type { Person } from '../world/people'
+
+const likeOrCollect = 4
+const comment = 6
+
+const about = (post: ArticleRow, from: Person) => ({
+  fromUserId: from.id,
+  fromUserName: from.name,
+  fromUserAvatar: from.profilePictureUrl,
+  articleId: post.id,
+  articleTitle: post.title || post.content,
+  articlePic: post.coverImgUrl || post.files[0],
+})
+
+export function tellOfLike(place: ChatPlace, post: ArticleRow, from: Person, content: string) {
+  if (post.userId === from.id) return
+  const notice = { ...about(post, from), messageOrigin: likeOrCollect, content }
+  notifyUser(place, post.userId, 'system_message_like_collect', notice)
+}
+
+/** Tells everybody whom a comment concerns, each once: as a mention first, else as a reply, else as a comment. */
+export function tellOfComment(
+  place: ChatPlace,
+  post: ArticleRow,
+  from: Person,
+  { content, mentioned, answered }: { content: string; mentioned: number[]; answered: number | null },
+) {
+  const titles = new Map<number, string>([[post.userId, '']])
+  if (answered) titles.set(answered, 'F2')
+  for (const id of mentioned) titles.set(id, 'F1')
+  titles.delete(from.id)
+  for (const [userId, title] of titles) {
+    notifyUser(place, userId, 'system_message_comment', {
+      ...about(post, from),
+      messageOrigin: comment,
+      title,
+      content,
+    })
+  }
+}

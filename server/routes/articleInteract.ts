@@ -1,0 +1,114 @@
+import { anyone, ok, page, refuse, Refusal, route, signedIn, text, type Call } from '../core'
+import { commentRecord } from '../posts/commentRecord'
+import { tellOfComment, tellOfLike } from '../posts/notices'
+import { fileAddresses, idsOf } from '../posts/readArticle'
+import { commentRefusal, maySee, moderates, type Town } from '../posts/rules'
+import { articles } from '../world/articles'
+import { comments, type CommentRow } from '../world/comments'
+import { nobody } from '../world/crowds'
+import { people, type Person } from '../world/people'
+
+function shownArticle(town: Town, id: unknown, reader: Person | undefined) {
+  const post = town.db(articles).find(id)
+  if (!post || !maySee(town, post, reader)) throw new Refusal('帖子不存在或已删除')
+  return post
+}
+
+function shownComment(town: Town, id: unknown, reader: Person) {
+  const comment = town.db(comments).find(id)
+  const post = comment && shownArticle(town, comment.articleId, reader)
+  if (!post || (comment.isHidden && !moderates(town, post, reader))) throw new Refusal('评论不存在或已删除')
+  return comment
+}
+
+type Marked = Call<`${string}/:id`, typeof signedIn>
+
+/** One like and one collect a person, however often they are sent; only the first is news. */
+function markArticle(kind: 'likes' | 'collects', message: string, news: string) {
+  return (call: Marked) => {
+    const post = shownArticle(call, call.params.id, call.user)
+    const { known } = post[kind]
+    if (!known.has(call.user.id)) tellOfLike(call, post, call.user, news)
+    known.add(call.user.id)
+    return ok(null, message)
+  }
+}
+
+function unmarkArticle(kind: 'likes' | 'collects', message: string) {
+  return (call: Marked) => {
+    shownArticle(call, call.params.id, call.user)[kind].known.delete(call.user.id)
+    return ok(null, message)
+  }
+}
+
+route('articleInteract/likeArticle/:id', signedIn, markArticle('likes', '点赞成功', '赞了你的帖子'))
+route('articleInteract/cancelLikeArticle/:id', signedIn, unmarkArticle('likes', '取消点赞成功'))
+route('articleInteract/collect/:id', signedIn, markArticle('collects', '收藏成功', '收藏了你的帖子'))
+route('articleInteract/cancelCollect/:id', signedIn, unmarkArticle('collects', '取消收藏成功'))
+
+route('articleInteract/like/:id', signedIn, ({ user, params, ...town }) => {
+  shownComment(town, params.id, user).likes.known.add(user.id)
+  return ok(null, '点赞成功')
+})
+route('articleInteract/cancelLike/:id', signedIn, ({ user, params, ...town }) => {
+  shownComment(town, params.id, user).likes.known.delete(user.id)
+  return ok(null, '取消点赞成功')
+})
+
+/** All roots, newest first, each with the first of its replies; or one page of a root's replies, in their order. */
+route('articleInteract/select', anyone, ({ user, body, ...town }) => {
+  const post = shownArticle(town, body.articleId, user)
+  // Moderators see hidden comments where they moderate, which is the post opened from its society or circle.
+  const seesHidden = body.entrance !== undefined && moderates(town, post, user)
+  const shown = town.db(comments).filter((row) => row.articleId === post.id && (seesHidden || !row.isHidden))
+  const record = (comment: CommentRow) => commentRecord(town, post, comment, user)
+  const repliesOf = (id: unknown) => shown.filter((row) => String(row.parentId) === String(id))
+
+  if (body.parentId) {
+    const replies = repliesOf(body.parentId)
+    return ok(page(replies, body).map(record), undefined, replies.length)
+  }
+  const roots = shown.filter((row) => !row.parentId).reverse()
+  const withReplies = roots.map((root) => {
+    const replies = repliesOf(root.id)
+    return { ...record(root), replyCount: replies.length, articleInteractDtos: replies.slice(0, 1).map(record) }
+  })
+  return ok(body.page ? page(withReplies, body) : withReplies, undefined, roots.length)
+})
+
+route('articleInteract/comment', signedIn, ({ user, body, ...town }) => {
+  const post = shownArticle(town, body.articleId, user)
+  const refusal = commentRefusal(town, post, user)
+  if (refusal) return refuse(refusal)
+  const files = fileAddresses(town, body.interactFiles, 1)
+  const content = text(body.content, { name: '评论', least: files.length ? 0 : 1, most: 20_000 })
+  const answered = body.parentId ? shownComment(town, body.parentId, user) : undefined
+  if (answered && answered.articleId !== post.id) return refuse('评论不存在或已删除')
+  const comment = town.db(comments).add({
+    articleId: post.id,
+    userId: user.id,
+    // There are two levels: an answer to a reply stands under the same root.
+    parentId: answered ? (answered.parentId ?? answered.id) : null,
+    replyUser: answered ? (town.db(people).find(body.replyUser)?.id ?? answered.userId) : null,
+    content,
+    files,
+    time: town.clock.now(),
+    likes: nobody(),
+    isHidden: false,
+  })
+  const mentioned = idsOf(body.atUserIds, '提到的好友', 50).filter((id) => town.db(people).find(id))
+  tellOfComment(town, post, user, { content, mentioned, answered: comment.replyUser })
+  return ok(commentRecord(town, post, comment, user), '评论成功')
+})
+
+const setHidden =
+  (isHidden: boolean) =>
+  ({ user, body, ...town }: Call<string, typeof signedIn>) => {
+    const comment = shownComment(town, body.id, user)
+    if (!moderates(town, shownArticle(town, comment.articleId, user), user)) return refuse('没有操作权限')
+    comment.isHidden = isHidden
+    return ok(null, isHidden ? '已隐藏' : '已取消隐藏')
+  }
+
+route('articleInteract/hiddenComment', signedIn, setHidden(true))
+route('articleInteract/cancelHiddenComment', signedIn, setHidden(false))

@@ -1,0 +1,14 @@
+import type { CircleGroup } from '../../src/api/circleGroup'
+import { ok, page, route, signedIn } from '../core'
+import { belongs } from '../posts/rules'
+import { circleMembers, circles } from '../world/circles'
+
+route('circleGroup/myCircle', signedIn, ({ user, body, db }) => {
+  const rows: CircleGroup[] = db(circleMembers)
+    .filter((member) => member.userId === user.id && belongs(member))
+    .flatMap((member) => {
+      const circle = db(circles).find(member.placeId)
+      return circle ? { ...circle, userRole: member.role } : []
+    })
+  return ok(page(rows, body), undefined, rows.length)
+})

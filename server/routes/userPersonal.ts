@@ -1,0 +1,34 @@
+import { ok, page, refuse, route, signedIn, type Call } from '../core'
+import { card } from '../posts/records'
+import { maySee } from '../posts/rules'
+import { articles, type ArticleRow } from '../world/articles'
+
+/** The posts of a profile's tab; `kind` is where they belong: the home feed, a society, a circle. */
+function answerCards(
+  { user, params, body, ...town }: Call<'/:type/:kind', typeof signedIn>,
+  isListed: (post: ArticleRow) => boolean,
+) {
+  const kinds = [[0, 3], [1], [2]][Number(params.kind)] ?? []
+  const rows = town
+    .db(articles)
+    .filter((post) => kinds.includes(post.originType) && isListed(post) && maySee(town, post, user))
+    .sort((a, b) => b.time - a.time)
+  return ok(
+    page(rows, body).map((post) => card(town, post, user)),
+    undefined,
+    rows.length,
+  )
+}
+
+/** Also what is not due yet, hidden or private: to its author it is all there. */
+route('userPersonal/getUserArticle/:type/:kind', signedIn, (call) =>
+  answerCards(call, (post) => post.userId === call.user.id),
+)
+
+const interactions = { 0: 'likes', 2: 'collects' } as const
+
+route('userPersonal/getUserInteractionArticle/:type/:kind', signedIn, (call) => {
+  const interaction = interactions[Number(call.params.type) as keyof typeof interactions]
+  if (!interaction) return refuse('类型错误')
+  return answerCards(call, (post) => post[interaction].known.has(call.user.id))
+})
