@@ -158,6 +158,27 @@ test('only pages that people share open from the clipboard, and only once', asyn
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('')
 })
 
+test('a changed number ends the login and is the one to sign in with', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: '/pages/Setting/AccountSecurity' })
+  const code = page.getByPlaceholder('请输入验证码')
+  await page.getByText('手机号绑定').click()
+  await button(page, '发送验证码').click()
+  await expect(page.getByText('60s后重发')).toBeVisible()
+  await code.fill(server.sms.last('13800138000')!)
+  await button(page, '下一步').click()
+
+  await page.getByPlaceholder('请输入手机号').fill('13900003333')
+  await button(page, '发送验证码').click()
+  await expect(page.getByText(/s后重发$/).last()).toBeVisible()
+  await code.last().fill(server.sms.last('13900003333')!)
+  await button(page, '完成').click()
+  await expect(page.getByText('更新手机号成功')).toBeVisible()
+
+  await fillPassword(page, '13900003333')
+  await button(page, '立即登录').click()
+  await expect(page.getByText('登录成功')).toBeVisible()
+})
+
 test('a signed update is installed and runs after the restart, a forged one never does', async ({
   openPhone,
   server,

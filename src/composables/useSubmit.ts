@@ -1,8 +1,8 @@
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
-/** A form's button: says what is wrong, else sends, once at a time. After a refusal the form stays as it is. */
-export function useSubmit(mistake: () => string, send: () => Promise<unknown>) {
+/** A button that sends: once at a time, and only when nothing is wrong. After a refusal all stays as it is. */
+export function useSubmit(send: () => Promise<unknown>, mistake = () => '') {
   const { busy, run } = useBusy()
 
   const submit = () =>
@@ -10,7 +10,7 @@ export function useSubmit(mistake: () => string, send: () => Promise<unknown>) {
       const wrong = mistake()
       if (wrong) return toast(wrong)
       // The request layer has told the user.
-      await send().catch((reason) => console.warn('The form was not accepted', reason))
+      await send().catch((reason) => console.warn('Not done', reason))
     })
 
   return { busy, submit }

@@ -3,9 +3,6 @@ import { confirmDialog } from '@/platform/messages'
 import { signOut } from '@/utils/signIn'
 
 export const useSignOut = () =>
-  useSubmit(
-    () => '',
-    async () => {
-      if (await confirmDialog('确定退出当前账号吗？', { title: '提示', confirmText: '退出' })) await signOut()
-    },
-  )
+  useSubmit(async () => {
+    if (await confirmDialog('确定退出当前账号吗？', { title: '提示', confirmText: '退出' })) await signOut()
+  })
