@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/test'
+import { writeStorage } from './support/browser'
+
+const author = '13800138000'
+const reader = '13800138003'
+/** 林小满's post with three pictures, and her video. */
+const picturePost = '/pages/article/article?id=1'
+const videoPost = '/pages/article/video?id=5'
+
+const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
+const editor = (page: Page) => page.getByRole('textbox')
+
+async function startComment(page: Page) {
+  await page.getByRole('button', { name: '写写评论~' }).last().click()
+  await expect(editor(page)).toBeFocused()
+}
+
+test('a double tap on the heart likes once', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: reader, address: picturePost })
+  const heart = page.getByRole('button', { name: '点赞' }).last()
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  await heart.click()
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  const count = Number(await heart.innerText())
+  server.faults.add({ path: 'articleInteract/likeArticle', delay: 300 })
+  await heart.dblclick()
+  await expect(heart).toHaveText(String(count + 1))
+  expect(server.requests.of('articleInteract/likeArticle')).toHaveLength(1)
+})
+
+test('a comment with a mention survives a refusal, is sent once and leads to the friend', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: author, address: picturePost })
+  await startComment(page)
+  await page.keyboard.type('明天见 ')
+  await page.getByRole('button', { name: '提到好友' }).click()
+  await page.locator('.pill').first().click()
+  const name = (await editor(page).locator('a').innerText()).slice(1)
+  await page.keyboard.type('早点来')
+
+  server.faults.add({ path: 'articleInteract/comment', success: false, message: '服务器忙' })
+  await page.getByRole('button', { name: '发送' }).click()
+  await says(page, '评论失败，请稍后重试')
+  await expect(editor(page)).toHaveText(`明天见 @${name} 早点来`)
+
+  await page.getByRole('button', { name: '发送' }).dblclick()
+  await expect(editor(page)).toBeHidden()
+  expect(server.requests.of('articleInteract/comment')).toHaveLength(2)
+  const comment = page.locator('.article-comment-item').first()
+  await expect(comment).toContainText(`明天见 @${name} 早点来`)
+  await comment.getByText(`@${name}`).click()
+  await expect(page).toHaveURL(/ViewDetails\?userId=\d+$/)
+})
+
+test('one deleted letter takes the whole mention', async ({ openPhone }) => {
+  const page = await openPhone({ as: author, address: picturePost })
+  await startComment(page)
+  await page.keyboard.type('你好')
+  await page.getByRole('button', { name: '提到好友' }).click()
+  await page.locator('.pill').first().click()
+  await expect(editor(page).locator('a')).toBeVisible()
+  await page.keyboard.press('Backspace')
+  await page.keyboard.press('Backspace')
+  await expect(editor(page)).toHaveText('你好')
+  await page.keyboard.type('呀')
+  await expect(editor(page)).toHaveText('你好呀')
+})
+
+test('leaving flies the picture back and closes one page, however often one presses back', async ({
+  openPhone,
+  server,
+}) => {
+  const box = { left: 12, top: 200, width: 178, height: 237 }
+  const page = await openPhone({
+    as: reader,
+    prepare: (context) =>
+      writeStorage(context, server.url, {
+        pellu_shared_transition_rect_article: { ...box, imageRect: box, imageUrl: '', timestamp: Date.now() },
+      }),
+  })
+  const open = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
+  await page.locator('.page-host').first().waitFor()
+  await open('/pages/policy/index?type=1')
+  await open(picturePost)
+  await page.locator('.article-media img').first().waitFor()
+  await page.getByRole('button', { name: '返回' }).last().dblclick()
+  await expect(page.locator('.shared-image-hero')).toBeVisible()
+  await expect(page).toHaveURL(/policy/)
+  await page.waitForTimeout(1000)
+  await expect(page).toHaveURL(/policy/)
+})
+
+test('the full-size picture carries the watermark, and a failure can be tried again', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: reader, address: picturePost })
+  await page.getByRole('button', { name: '查看第1张图片' }).click()
+  const viewer = page.getByRole('dialog', { name: '图片预览' })
+  await expect(viewer).toContainText('1/3')
+  const original = viewer.getByRole('button', { name: '查看原图' })
+  server.faults.add({ path: 'file/selectOriginFile', success: false, message: '服务器忙' })
+  await original.click()
+  await says(page, '原图加载失败')
+  await original.click()
+  await expect(original).toBeHidden()
+  await expect(viewer.locator('img').first()).toHaveAttribute('src', /x-oss-process=image\/watermark,text_[\w-]+,/)
+})
+
+test('only the author is offered to edit and delete', async ({ openPhone }) => {
+  for (const [phone, offered, hidden] of [
+    [author, '删除', '举报'],
+    [reader, '举报', '删除'],
+  ] as const) {
+    const page = await openPhone({ as: phone, address: videoPost })
+    await expect(page.locator('video')).toBeVisible()
+    await page.getByRole('button', { name: '分享' }).click()
+    await expect(page.getByRole('button', { name: offered })).toBeVisible()
+    await expect(page.getByRole('button', { name: hidden })).toHaveCount(0)
+  }
+})
