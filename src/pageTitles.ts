@@ -212,12 +212,4 @@ export const pageTitles: Record<string, string> = {
   'StoreOrders/Delivery': '发货方式',
   'StoreAllOrder/index': '店铺全部订单',
   'StoreOrderTransfer/index': '店铺转单',
-
-  // Interfaces
-
-  // Algorithms
-
-  // Edge cases worth testing
-
-  // Left to the implementer
 }
