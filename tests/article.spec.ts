@@ -1,6 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './support/test'
+import type { startServer } from '../server'
+import { articles } from '../server/world/articles'
+import { circles } from '../server/world/circles'
+import { comments } from '../server/world/comments'
 import { writeStorage } from './support/browser'
+import { expect, test } from './support/test'
 
 const author = '13800138000'
 const reader = '13800138003'
@@ -118,4 +122,50 @@ test('only the author is offered to edit and delete', async ({ openPhone }) => {
     await expect(page.getByRole('button', { name: offered })).toBeVisible()
     await expect(page.getByRole('button', { name: hidden })).toHaveCount(0)
   }
+})
+
+/** A post of the circle that somebody has commented on, as the circle's page opens it. */
+function circlePost({ db }: Awaited<ReturnType<typeof startServer>>, name: string, role: number | '') {
+  const circle = db(circles).filter((row) => row.name === name)[0]!
+  const post = db(articles).filter(
+    ({ id, originType, originId }) =>
+      originType === 2 &&
+      originId === circle.id &&
+      db(comments).filter((comment) => comment.articleId === id).length > 0,
+  )[0]!
+  return `/pages/article/article?id=${post.id}&originType=2&userRole=${role}`
+}
+
+test('a stranger to the circle reads but writes nowhere', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: author, address: circlePost(server, '手办涂装间', '') })
+  const prompts = [
+    page.getByRole('button', { name: '写写评论~' }).first(),
+    page.getByRole('button', { name: '写写评论~' }).last(),
+    page.getByRole('button', { name: '回复' }).first(),
+    page.getByRole('button', { name: '评论', exact: true }),
+  ]
+  for (const prompt of prompts) {
+    await prompt.click()
+    await says(page, '无法在当前圈子内评论')
+    await expect(page.getByRole('status')).toHaveCount(0)
+  }
+  await expect(editor(page)).toHaveCount(0)
+  await expect(page.getByRole('button', { name: '置顶' })).toHaveCount(0)
+})
+
+test('the circle’s owner pins a post and mutes whoever misbehaves', async ({ openPhone, server }) => {
+  // 青柠汽水 is a member; others who comment may be guests.
+  for (const comment of server.db(comments).all()) comment.userId = 2
+  const page = await openPhone({ as: author, address: circlePost(server, '上海同好', 0) })
+  await page.getByRole('button', { name: '置顶' }).click()
+  await says(page, '已置顶')
+  await expect(page.getByRole('button', { name: '取消置顶' })).toBeVisible()
+
+  const comment = page.locator('.comment-body').first()
+  await comment.getByRole('button', { name: '禁言' }).click()
+  await page.getByRole('button', { name: '3天' }).click()
+  await expect(page.getByText('是否确认禁言该成员？')).toBeVisible()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(comment.getByRole('button', { name: '已禁言' })).toBeVisible()
+  expect(server.requests.of('circleMembers/toBanSpeak')[0]!.body).toMatchObject({ banType: 1 })
 })
