@@ -1,4 +1,4 @@
-import { Refusal, sameId, text, whole } from '../core'
+import { Refusal, sameId, text, whole, type Id } from '../core'
 import { readDateTime } from '../core/time'
 import { articles, type ArticleRow } from '../world/articles'
 import { lotteries } from '../world/lotteries'
@@ -103,7 +103,7 @@ function readOrigin(town: Town, author: Person, body: Body, known?: ArticleRow) 
 }
 
 /** The post that announces a giveaway. */
-export const announcementOf = ({ db }: Town, lotteryId: unknown) =>
+export const announcementOf = ({ db }: Town, lotteryId: Id) =>
   db(articles).filter((post) => !post.isDraft && post.originType === 3 && sameId(post.originId, lotteryId))[0]
 
 /** The composer sends a region's code, or the name that came with the record. */

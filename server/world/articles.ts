@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { ArticleDraft } from '../../src/api/article'
 import { table, type Seed } from '../core/table'
 import { dateTime } from '../core/time'
@@ -7,6 +6,7 @@ import { circles } from './circles'
 import { nobody, someCrowd, type Crowd } from './crowds'
 import { lotteries } from './lotteries'
 import { people } from './people'
+import { pictureAddress } from './pictures'
 import { societies } from './societies'
 import { tags } from './tags'
 
@@ -37,17 +37,6 @@ type Written = Pick<ArticleRow, 'userId' | 'title' | 'content' | 'time'> & Parti
 const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
-
-const sizes = JSON.parse(readFileSync(new URL('../pictures/sizes.json', import.meta.url), 'utf8')) as Record<
-  string,
-  [width: number, height: number]
->
-
-/** The address tells the size, so that a card has its height before the picture arrives. */
-export function pictureAddress(name: string) {
-  const [width, height] = sizes[name] ?? []
-  return `/app/pictures/${name}${width ? `?w=${width}&h=${height}` : ''}`
-}
 
 const postPicture = (number: number) => pictureAddress(`post-${String(number).padStart(2, '0')}.webp`)
 
@@ -101,6 +90,9 @@ function articlesOf(seed: Seed, { tags: names, pictures, posts, society, circle 
   return lines.map((line, place) => {
     const [writer = '', title = '', text = ''] = line.split(' | ')
     const author = everybody.find(({ name }) => name === writer)!
+    // Spread over six weeks, dense towards today, so that every stretch of the feed has something of each topic.
+    const age = Math.round(25 * minute + ((place + random()) / lines.length) ** 1.6 * 45 * day)
+    const fame = Math.min(1, age / (2 * day))
     // Each post opens with another picture of its topic, and some show more of them.
     const count = pictures.length && Math.min(pictures.length, pick([1, 1, 1, 2, 3, 4, 6, 9]))
     const files = Array.from({ length: count }, (_, next) =>
@@ -110,13 +102,13 @@ function articlesOf(seed: Seed, { tags: names, pictures, posts, society, circle 
       userId: author.id,
       title,
       content: text.replace(/ ?\/ /g, '\n'),
-      time: now - Math.round(5 * minute + random() ** 1.5 * 45 * day),
+      time: now - age,
       files: [...new Set(files)],
       tagIds: tagIdsOf(seed, names.slice(0, between(1, names.length))),
       location: random() < 0.3 ? pick(places) : '',
       ipAddress: String(author.ipAddress),
-      likes: someCrowd(seed, 12_000),
-      collects: someCrowd(seed, 3_000),
+      likes: someCrowd(seed, 12_000 * fame),
+      collects: someCrowd(seed, 3_000 * fame),
       ...origin,
     })
   })

@@ -10,9 +10,9 @@ export interface Crowd {
 export const nobody = (): Crowd => ({ known: new Set(), others: 0 })
 export const sizeOf = ({ known, others }: Crowd) => known.size + others
 
-/** Most things have a few friends and some are loved by thousands. */
+/** From nobody to `most`: many things have a few friends, and some are loved by thousands. */
 export function someCrowd({ db, random, between }: Seed, most: number): Crowd {
-  const others = Math.floor(most * random() ** 6)
+  const others = Math.floor(Math.max(most, 1) ** (random() ** 0.75)) - 1
   const ids = db(people).all()
   const known = Array.from({ length: others ? between(0, 6) : 0 }, () => between(1, ids.length))
   return { known: new Set(known), others }

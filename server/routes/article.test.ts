@@ -1,0 +1,124 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Article, ArticleRow } from '../../src/api/article'
+import { dateTime } from '../core/time'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+import { articles } from '../world/articles'
+
+let server: RunningServer
+beforeAll(async () => {
+  server = await startServer({ quiet: true })
+})
+afterAll(() => server.close())
+
+const [xiaoman, qingning, stranger] = [1, 2, 23]
+const hour = 3600_000
+
+const post = (record: object, as = xiaoman) =>
+  call<number>(server, 'article/pubArticle', { title: '标题', content: '正文', ...record }, as)
+const read = (id: number, as?: number) => call<Article>(server, 'article/getArticle', { id, originType: 0 }, as)
+const feed = async (query: object = {}, as?: number) => {
+  const { data } = await call<ArticleRow[]>(server, 'article/selectArticleByLike', { size: 500, ...query }, as)
+  return data.map(({ id }) => id)
+}
+
+test('a post is seen by those for whom it was written', async () => {
+  const cases = [
+    [0, [true, true, true, true]],
+    [3, [true, true, false, false]],
+    [4, [true, false, false, false]],
+  ] as const
+  for (const [visibleConfig, expected] of cases) {
+    const { data: id } = await post({ visibleConfig })
+    const readers = [xiaoman, qingning, stranger, undefined]
+    const opened = await Promise.all(readers.map(async (reader) => (await read(id, reader)).success))
+    const listed = await Promise.all(readers.map(async (reader) => (await feed({}, reader)).includes(id)))
+    expect({ visibleConfig, opened, listed }).toEqual({ visibleConfig, opened: expected, listed: expected })
+  }
+})
+
+test('a post with a time comes out at that time; one whose time has passed, at once', async () => {
+  const due = Math.ceil((server.clock.now() + hour) / 60_000) * 60_000
+  const { data: id } = await post({ scheduled: 1, scheduledPut: dateTime(due) })
+  const { data: late } = await post({ scheduled: 1, scheduledPut: dateTime(due - 5 * hour) })
+  expect(await read(id, xiaoman)).toMatchObject({ success: true, data: { scheduled: 1 } })
+  expect(await read(id, qingning)).toMatchObject({ success: false, data: null })
+  expect(await feed({}, xiaoman)).not.toContain(id)
+  expect((await feed())[0]).toBe(late)
+
+  server.clock.move(hour + 60_000)
+  expect((await feed())[0]).toBe(id)
+  expect((await post({ scheduled: 1, scheduledPut: '2026-13-01 00:00:00' })).success).toBe(false)
+})
+
+test('a draft is saved once, belongs to its writer and becomes the post', async () => {
+  const { data: id } = await call<number>(server, 'article/preArticleCreate', { title: 'a' }, xiaoman)
+  const drafts = async () => (await call<ArticleRow[]>(server, 'article/getDraftList', { page: 1 }, xiaoman)).data
+  const count = (await drafts()).length
+  await call(server, 'article/updateArticle', { id, title: 'b', content: '正文' }, xiaoman)
+  expect((await drafts())[0]).toMatchObject({ id, title: 'b' })
+  expect(await drafts()).toHaveLength(count)
+  for (const path of ['article/updateArticle', 'article/pubArticle', `article/getDraftData/${id}`]) {
+    expect(await call(server, path, { id, title: 'c', content: 'c' }, qingning), path).toMatchObject({ success: false })
+  }
+
+  const { data: record } = await call(server, `article/getDraftData/${id}`, {}, xiaoman)
+  expect((await post(record)).data).toBe(id)
+  expect((await drafts()).some((draft) => draft.id === id)).toBe(false)
+  expect((await read(id)).data).toMatchObject({ title: 'b', userName: '林小满' })
+  expect(await call(server, 'article/updateArticle', { id, title: 'd' }, xiaoman)).toMatchObject({ success: false })
+})
+
+test('an edited post keeps its place, its likes and what a reader got along with it', async () => {
+  const { data: before } = await read(1, xiaoman)
+  await post({ ...before, title: '新标题', likeNum: 99999, isTop: 1, userId: 2 })
+  expect((await read(1, xiaoman)).data).toEqual({ ...before, title: '新标题' })
+  await post(before)
+})
+
+test('a giveaway is announced by one post, its owner’s, until that lets it go', async () => {
+  const lottery = async () =>
+    (await call<{ id: number; haveArticle: boolean }[]>(server, 'lottery/list', { selectType: 0 }, xiaoman)).data[0]!
+  const { id: originId, haveArticle } = await lottery()
+  expect(haveArticle).toBe(false)
+  expect(await post({ originType: 3, originId }, qingning)).toMatchObject({ success: false })
+  const { data: id } = await post({ originType: 3, originId })
+  expect((await lottery()).haveArticle).toBe(true)
+  expect(await post({ originType: 3, originId })).toMatchObject({ success: false })
+  expect(await post({ id, originType: 3, originId })).toMatchObject({ success: true })
+  await post({ id, originType: 0, originId: null })
+  expect((await lottery()).haveArticle).toBe(false)
+})
+
+test('the cover of an uploaded picture tells its size', async () => {
+  const form = new FormData()
+  const picture = await fetch(`${server.url}/app/pictures/post-04.webp`).then((answer) => answer.blob())
+  form.append('file', new File([picture], 'a.webp'))
+  const headers = { Authorization: `Bearer ${server.sessions.signIn(xiaoman).accessToken}` }
+  const upload = await fetch(`${server.url}/app/v1/system/file/upload/0`, { method: 'POST', headers, body: form })
+  const { data: address } = await upload.json()
+  const { data: id } = await post({ files: [address], title: '有图' })
+  const { data: cards } = await call<ArticleRow[]>(server, 'article/selectArticleByLike', { keywords: '有图' })
+  expect(cards.find((card) => card.id === id)?.coverImgUrl).toBe(`${address}?w=720&h=540`)
+})
+
+test('a search takes every sign as it is, and ranks as asked', async () => {
+  const { data: id } = await post({ title: '50%&?汉服' })
+  expect(await feed({ keywords: '50%&?汉服' })).toEqual([id])
+  const { data } = await call<ArticleRow[]>(server, 'article/selectArticleByLike', { orderType: 1, size: 100 })
+  const likes = data.map((card) => card.likeNum)
+  expect(likes).toEqual([...likes].sort((a, b) => b - a))
+})
+
+test('only its author deletes a post', async () => {
+  const { data: id } = await post({})
+  const remove = async (as: number) => {
+    const headers = { Authorization: `Bearer ${server.sessions.signIn(as).accessToken}` }
+    const address = `${server.url}/app/v1/system/article/deleteArticle/${id}`
+    return (await fetch(address, { method: 'DELETE', headers })).json()
+  }
+  expect(await remove(qingning)).toMatchObject({ success: false })
+  expect(server.db(articles).find(id)).toBeDefined()
+  expect(await remove(xiaoman)).toMatchObject({ success: true })
+  expect((await read(id, xiaoman)).success).toBe(false)
+})

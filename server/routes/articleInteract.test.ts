@@ -1,0 +1,110 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Article } from '../../src/api/article'
+import type { ArticleInteract } from '../../src/api/articleInteract'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+import { articles } from '../world/articles'
+
+let server: RunningServer
+beforeAll(async () => {
+  server = await startServer({ quiet: true })
+})
+afterAll(() => server.close())
+
+// In the first society 1 is the owner, 21 the vice owner and 2 a member; 3 belongs to another one.
+const [owner, vice, member, outsider] = [1, 21, 2, 3]
+const day = 24 * 3600_000
+
+const read = async (id: number, as: number) =>
+  (await call<Article>(server, 'article/getArticle', { id, originType: 0 }, as)).data
+const write = (articleId: number, as: number, more: object = {}) =>
+  call<ArticleInteract>(server, 'articleInteract/comment', { articleId, content: '<p>你好</p>', ...more }, as)
+const list = async (query: object, as?: number) =>
+  (await call<ArticleInteract[]>(server, 'articleInteract/select', query, as)).data
+const postIn = (originType: number, originId: number) =>
+  server.db(articles).filter((post) => post.originType === originType && post.originId === originId)[0]!.id
+
+test('a like and a collect count once a person', async () => {
+  const { likeNum, collectNum } = await read(2, member)
+  for (let time = 0; time < 2; time++) {
+    await call(server, 'articleInteract/likeArticle/2', undefined, member)
+    await call(server, 'articleInteract/collect/2', undefined, member)
+  }
+  const liked = { likeNum: likeNum + 1, isLiked: true, collectNum: collectNum + 1, isCollected: true }
+  expect(await read(2, member)).toMatchObject(liked)
+  for (let time = 0; time < 2; time++) await call(server, 'articleInteract/cancelLikeArticle/2', undefined, member)
+  expect(await read(2, member)).toMatchObject({ likeNum, isLiked: false })
+})
+
+test('a root brings one reply along; the others come in pages, each once', async () => {
+  const root = (await list({ articleId: 1 })).find(({ replyCount }) => replyCount! > 10)!
+  const pages = [1, 2].map((page) => list({ articleId: 1, parentId: root.id, page, size: 10 }))
+  const replies = (await Promise.all(pages)).flat()
+  expect(root.articleInteractDtos).toEqual([replies[0]])
+  expect(new Set(replies.map(({ id }) => id)).size).toBe(root.replyCount)
+})
+
+test('an answer to a reply stands under the same root and counts as a comment', async () => {
+  const { commentNum } = await read(2, owner)
+  const { data: root } = await write(2, member)
+  const { data: reply } = await write(2, owner, { parentId: root.id, replyUser: member })
+  const { data: answer } = await write(2, outsider, { parentId: reply.id, replyUser: owner })
+  expect(answer).toMatchObject({ parentId: root.id, replyUserName: '林小满', createTime: '刚刚', isLiked: false })
+  expect((await read(2, owner)).commentNum).toBe(commentNum + 3)
+  expect(await write(1, outsider, { parentId: root.id })).toMatchObject({ success: false })
+})
+
+test('only moderators of its society pin, praise and hide a post, and only they read it then', async () => {
+  const articleId = postIn(1, 1)
+  for (const user of [member, outsider]) {
+    expect(await call(server, 'corporationApply/articleHidden', { articleId }, user)).toMatchObject({ success: false })
+  }
+  expect(await call(server, 'circleOperate/articleHidden', { articleId }, owner)).toMatchObject({ success: false })
+  for (const step of ['Top', 'Excellent', 'Hidden']) {
+    expect(await call(server, `corporationApply/article${step}`, { articleId }, vice)).toMatchObject({ success: true })
+  }
+  expect(await read(articleId, vice)).toMatchObject({ isTop: 1, isQuantity: 1, isVisible: 1, userRole: 1 })
+  expect(await read(articleId, member)).toBeNull()
+  await call(server, 'corporationApply/articleRemoveHidden', { articleId }, vice)
+  expect(await read(articleId, member)).toMatchObject({ isVisible: 0, userRole: 2 })
+})
+
+test('a hidden comment is left to those who moderate the place', async () => {
+  const articleId = postIn(1, 1)
+  const { data: comment } = await write(articleId, outsider)
+  const place = { articleId, originId: 1, entrance: 0 }
+  expect(await call(server, 'articleInteract/hiddenComment', { id: comment.id, ...place }, member)).toMatchObject({
+    success: false,
+  })
+  await call(server, 'articleInteract/hiddenComment', { id: comment.id, ...place }, owner)
+  const seen = async (as: number) => (await list(place, as)).find(({ id }) => id === comment.id)?.hidden
+  expect([await seen(owner), await seen(member), await seen(outsider)]).toEqual([1, undefined, undefined])
+})
+
+test('a muted member writes again when the time is over; a blacklisted one does not', async () => {
+  const articleId = postIn(1, 1)
+  const about = { userId: member, corporationId: 1, banType: 0 }
+  expect(await call(server, 'corporationMembers/toBanSpeak', about, outsider)).toMatchObject({ success: false })
+  expect(await call(server, 'corporationMembers/toBanSpeak', { ...about, userId: owner }, vice)).toMatchObject({
+    success: false,
+  })
+  await call(server, 'corporationMembers/toBanSpeak', about, vice)
+  expect(await write(articleId, member)).toMatchObject({ success: false, message: '您已被禁言' })
+  server.clock.move(day)
+  expect(await write(articleId, member)).toMatchObject({ success: true })
+  expect(await call(server, 'corporationMembers/toBlackList', about, vice)).toMatchObject({ success: true, code: 200 })
+  expect(await write(articleId, member)).toMatchObject({ success: false })
+})
+
+test('a circle’s posts are for its members to comment on', async () => {
+  const cases = [
+    [1, owner, { userRole: 0, isMuted: false }, true],
+    [2, owner, { userRole: 2, isMuted: false }, true],
+    [4, owner, { userRole: -1, isMuted: false }, false],
+  ] as const
+  for (const [circle, user, record, mayWrite] of cases) {
+    const articleId = postIn(2, circle)
+    expect(await read(articleId, user), `circle ${circle}`).toMatchObject(record)
+    expect((await write(articleId, user)).success, `circle ${circle}`).toBe(mayWrite)
+  }
+})
