@@ -27,7 +27,7 @@ const context = await browser.newContext({ viewport: { width: 390, height: 844 }
 await signIn(context, server.url, '13800138000')
 const page = await context.newPage()
 await page.goto(`${server.url}/#/pages/home/index`)
-await page.locator('.page-frame').first().waitFor()
+await page.locator('.page-host > *').first().waitFor()
 const devTools = await context.newCDPSession(page)
 await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 

@@ -13,7 +13,7 @@ const says = (page: Page, text: string) => expect(page.getByRole('status')).toHa
 
 /** Opens the composer from the home tab, so that there is a page to go back to. */
 async function openComposer(page: Page, address: string) {
-  await page.locator('.page-frame').first().waitFor()
+  await page.locator('.page-host > *').first().waitFor()
   await page.goto(`/#${address}`)
   await title(page).waitFor()
 }
@@ -92,7 +92,7 @@ test('a draft survives a refusal, is found again and changes instead of doubling
   await expect(title(page)).toHaveValue('写了一半')
 
   const answer = page.waitForResponse(/preArticleCreate/)
-  await page.getByRole('button', { name: '存草稿' }).click()
+  await page.getByRole('button', { name: '存草稿', exact: true }).click()
   const { data: id } = await (await answer).json()
   await says(page, '保存成功')
   await expect(page).toHaveURL(/pages\/home\/index/)
@@ -119,6 +119,7 @@ test('an edited post is published by the guard, and never turned into a new one'
   await content(page).fill('正文')
   await publish(page)
   await expect(page).toHaveURL(/pages\/article\/article/)
+  await page.getByText('旧标题').last().waitFor()
   const id = new URLSearchParams(page.url().split('?')[1]).get('id')
 
   server.faults.add({ path: 'article/getArticle', status: 500 })
@@ -170,7 +171,7 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
   await expect(page.getByRole('option', { name: '00' }).first()).toHaveAttribute('aria-selected', 'true')
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: /^定时发布/ })).toContainText(/ 00:00:00 发布/)
-  await page.getByRole('dialog').filter({ hasText: '原创声明' }).waitFor()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
   await page.mouse.click(180, 40)
   await publish(page)
   await expect(page).toHaveURL(/pages\/article\/article/)
