@@ -1,7 +1,13 @@
 const duration = 500
 
+/** Where the finger or the mouse is, in px of the window. */
+export interface PressPoint {
+  x: number
+  y: number
+}
+
 /** Listeners for `v-on`: a finger that rests on the spot, or a mouse's other button. The tap that ends it counts no more. */
-export function longPress(act: () => unknown) {
+export function longPress(act: (point: PressPoint) => unknown) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let pressed = false
   const stop = () => clearTimeout(timer)
@@ -11,9 +17,10 @@ export function longPress(act: () => unknown) {
       stop()
       pressed = false
       if (touches.length > 1) return
+      const { clientX: x, clientY: y } = touches[0]!
       timer = setTimeout(() => {
         pressed = true
-        act()
+        act({ x, y })
       }, duration)
     },
     touchmove: stop,
@@ -24,7 +31,7 @@ export function longPress(act: () => unknown) {
     },
     contextmenu(event: MouseEvent) {
       event.preventDefault()
-      if ((event as PointerEvent).pointerType === 'mouse') act()
+      if ((event as PointerEvent).pointerType === 'mouse') act({ x: event.clientX, y: event.clientY })
     },
   }
 }

@@ -9,8 +9,8 @@ export interface AppEvents {
   'message-notification-count-change': { likeCollect: number; follow: number; commentAt: number }
   'chat-offline-sync-start': undefined
   'chat-offline-sync-done': { skipped?: boolean; reason?: string; savedCount?: number; error?: unknown }
-  'private-chat-messages-cleared': unknown
-  'group-chat-messages-cleared': unknown
+  'private-chat-messages-cleared': { peerUserId: string; conversationKey: string }
+  'group-chat-messages-cleared': { groupId: string; conversationKey: string }
   confirm: { message: string }
   selectGift: unknown
   StallSelectGift: unknown

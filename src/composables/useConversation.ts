@@ -1,0 +1,126 @@
+import { onUnmounted, ref, shallowRef } from 'vue'
+import { reasonText } from '@/api/reasonText'
+import { uploadToFileService } from '@/api/upload'
+import { onAppEvent } from '@/platform/events'
+import { confirmDialog, toast, withOverlay } from '@/platform/messages'
+import { onPageHide, onPageShow } from '@/platform/page'
+import { imageSize, type PictureSource } from '@/platform/pictures'
+import { deleteChatMessage, readConversationWindow, type ChatMessage } from '@/utils/chatStorge'
+import { pickImages } from '@/utils/pickImages'
+import { withPictureSize } from '@/utils/pictureSize'
+import { clearActiveChat, setActiveChat } from '@/utils/socket'
+import { useSocketEvent } from './useSocketEvent'
+
+export interface ConversationOptions {
+  /** Where this phone keeps the messages; empty while it can't be told. */
+  key: () => string
+  /** The page and the peer or group, so that what is read here is not notified as well. */
+  place: () => { route: string; userId: string }
+  /** Stores the message at once as being sent; settles with the server's answer. */
+  send: (content: string, type: 'text' | 'image') => Promise<unknown>
+  /** Messages read at first, and again each time the user reaches the oldest. */
+  pageSize?: number
+  /** Runs after every reading: to mark the messages read. */
+  onLoad?: () => void
+}
+
+/** The chat page that is shown; a page that closes must not take the place of the one below it. */
+let shownChat: object | undefined
+
+/** One open chat: the newest part of its messages, kept up to date, and everything the user does with them. */
+export function useConversation({ key, place, send, pageSize = 20, onLoad }: ConversationOptions) {
+  const messages = shallowRef<readonly ChatMessage[]>([])
+  const hasMore = ref(false)
+  /** Counts the times that the view has to go to the newest message. */
+  const newestAsked = ref(0)
+  let size = pageSize
+
+  function load({ toNewest = false } = {}) {
+    const conversation = key()
+    const read = conversation ? readConversationWindow(conversation, size) : { messages: [], hasMore: false }
+    messages.value = read.messages
+    hasMore.value = read.hasMore
+    if (toNewest) newestAsked.value++
+    onLoad?.()
+  }
+
+  function loadOlder() {
+    if (!hasMore.value) return
+    size += pageSize
+    load()
+  }
+
+  async function sendAndShow(content: string, type: 'text' | 'image') {
+    const sending = send(content, type)
+    load({ toNewest: true })
+    try {
+      await sending
+    } finally {
+      load({ toNewest: true })
+    }
+  }
+
+  const say = (reason: unknown, fallback: string) => {
+    const text = reasonText(reason, fallback)
+    if (text) toast(text)
+  }
+
+  const isOnItsWay = (text: string) =>
+    messages.value.some(({ sendStatus, contentText }) => sendStatus === 'sending' && contentText === text)
+
+  /** False when the text was not even stored, and would be lost. */
+  async function sendText(text: string) {
+    const sending = sendAndShow(text, 'text')
+    const stored = isOnItsWay(text)
+    try {
+      await sending
+    } catch (reason) {
+      say(reason, '发送失败')
+    }
+    return stored
+  }
+
+  async function sendPicture(source: PictureSource) {
+    const [file] = (await pickImages({ count: 1, sources: [source], extensions: ['.png', '.jpg', '.jpeg'] })) ?? []
+    if (!file) return
+    try {
+      await withOverlay('上传中', async () => {
+        const { data: address } = await uploadToFileService({ filePath: file.path, timeout: 60_000 })
+        if (!address) throw new Error('图片上传失败')
+        const known = await imageSize(file.path).catch(() => undefined)
+        await sendAndShow(known ? withPictureSize(address, known) : address, 'image')
+      })
+    } catch (reason) {
+      say(reason, '图片发送失败')
+    }
+  }
+
+  /** From this phone only. */
+  async function remove({ localId }: ChatMessage) {
+    if (!(await confirmDialog('是否删除该条消息？', { title: '提示' }))) return
+    deleteChatMessage(key(), localId)
+    load()
+  }
+
+  const me = {}
+  const leave = () => {
+    if (shownChat !== me) return
+    shownChat = undefined
+    clearActiveChat()
+  }
+  onPageShow(() => {
+    shownChat = me
+    setActiveChat(place())
+    load()
+  })
+  onPageHide(leave)
+  onUnmounted(leave)
+
+  useSocketEvent('message_ack', () => load({ toNewest: true }))
+  useSocketEvent('error', (error: unknown) => toast(typeof error === 'string' ? error : '消息服务异常'))
+  onAppEvent('chat-offline-sync-done', () => load({ toNewest: true }))
+
+  return { messages, hasMore, newestAsked, load, loadOlder, sendText, sendPicture, remove }
+}
+
+export type Conversation = ReturnType<typeof useConversation>
