@@ -1,0 +1,84 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { useUserStore } from '@/stores/user'
+import { useHomeTags } from './useHomeTags'
+
+const server = vi.hoisted(() => ({
+  saved: null as string | null,
+  down: false,
+  writes: [] as string[],
+  toasts: [] as string[],
+}))
+const defaults = vi.hoisted(() =>
+  Array.from({ length: 12 }, (_, index) => ({ id: index + 1, name: `标签${index + 1}` })),
+)
+
+vi.mock('@/api/tag', () => ({ selectTag: async () => ({ data: defaults }) }))
+vi.mock('@/api/userHome', () => ({
+  getUserTag: async () => {
+    if (server.down) throw new Error('offline')
+    return { data: server.saved }
+  },
+  setUserTag: async (tag: string) => void server.writes.push(tag),
+}))
+vi.mock('@/platform/messages', () => ({ toast: (text: string) => void server.toasts.push(text) }))
+
+const saved = (...ids: (number | string | null)[]) =>
+  JSON.stringify({ tag: JSON.stringify(ids.map((id) => ({ name: id ? `标签${id}` : '推荐', id }))) })
+const idsWritten = () => server.writes.map((text) => (JSON.parse(text) as { id: unknown }[]).map((tag) => tag.id))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useUserStore().setUserInfo({ id: 1, phone: '1' })
+  Object.assign(server, { saved: null, down: false, writes: [], toasts: [] })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+describe('the home tags', () => {
+  it('start with five default tags for a new user and save exactly those', async () => {
+    const { load } = useHomeTags()
+    await load()
+    expect(server.writes).toEqual([
+      '[{"name":"推荐","id":null},' + [1, 2, 3, 4, 5].map((id) => `{"name":"标签${id}","id":${id}}`).join(',') + ']',
+    ])
+  })
+
+  it('keep the saved order and drop repeats, whatever kind the ids are', async () => {
+    server.saved = saved(null, '9', 3, 9)
+    const { load, tabs } = useHomeTags()
+    await load()
+    expect(tabs.value.map((tab) => tab.id)).toEqual([null, '9', 3])
+    expect(server.writes).toEqual([])
+  })
+
+  it('never overwrite tags that could not be read', async () => {
+    server.saved = saved(null, 9, 8)
+    server.down = true
+    const { load, add, tabs } = useHomeTags()
+    await load()
+    await add({ id: 1, name: '标签1' })
+    expect(tabs.value).toHaveLength(2)
+    expect(server.writes).toEqual([])
+    server.down = false
+    await add({ id: 2, name: '标签2' })
+    expect(idsWritten()).toEqual([[null, 1, 9, 8, 2]])
+  })
+
+  it('replace a saved text that nobody can read only when the user changes something', async () => {
+    server.saved = '{'
+    const { load, add } = useHomeTags()
+    await load()
+    expect(server.writes).toEqual([])
+    await add({ id: 2, name: '标签2' })
+    expect(idsWritten()).toEqual([[null, 2]])
+  })
+
+  it('refuse a sixteenth tab and a tag that is there', async () => {
+    server.saved = saved(null, ...Array.from({ length: 14 }, (_, index) => index + 1))
+    const { load, add } = useHomeTags()
+    await load()
+    await add({ id: 3, name: '标签3' })
+    await add({ id: 99, name: '新' })
+    expect(server.toasts).toEqual(['标签已存在', '最多只能添加15个标签'])
+  })
+})
