@@ -1,19 +1,15 @@
-const two = (number: number) => String(number).padStart(2, '0')
+// The town lives by Beijing time, like the phones of its people, wherever this program runs.
+const ahead = 8 * 3600_000
 
-/** "2026-08-01 09:30:00", local. */
-export function dateTime(moment: number) {
-  const date = new Date(moment)
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
-}
+/** "2026-08-01 09:30:00". */
+export const dateTime = (moment: number) => new Date(moment + ahead).toISOString().slice(0, 19).replace('T', ' ')
 
-/** The moment of a local "YYYY-MM-DD HH:mm:ss"; nothing for any other text. */
+/** The moment of a "YYYY-MM-DD HH:mm:ss"; nothing for any other text. */
 export function readDateTime(text: unknown) {
-  const parts = /^(\d{4})-(\d\d)-(\d\d) (\d\d):(\d\d):(\d\d)$/.exec(String(text))?.slice(1).map(Number)
-  if (!parts) return undefined
-  const [year = 0, month = 0, day, hour, minute, second] = parts
-  const moment = new Date(year, month - 1, day, hour, minute, second).getTime()
-  return dateTime(moment) === text ? moment : undefined
+  if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(String(text))) return undefined
+  const moment = Date.parse(`${String(text).replace(' ', 'T')}+08:00`)
+  // "02-30" names no day, yet some of its kind are read as the next month's.
+  return !Number.isNaN(moment) && dateTime(moment) === text ? moment : undefined
 }
 
 /** How people say it under a comment: 刚刚, 5分钟前, 3小时前, 08-01 09:30. */

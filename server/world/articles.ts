@@ -92,7 +92,7 @@ function articlesOf(seed: Seed, { tags: names, pictures, posts, society, circle 
     const author = everybody.find(({ name }) => name === writer)!
     // Spread over six weeks, dense towards today, so that every stretch of the feed has something of each topic.
     const age = Math.round(25 * minute + ((place + random()) / lines.length) ** 1.6 * 45 * day)
-    const fame = Math.min(1, age / (2 * day))
+    const fame = Math.min(1, age / (6 * hour))
     // Each post opens with another picture of its topic, and some show more of them.
     const count = pictures.length && Math.min(pictures.length, pick([1, 1, 1, 2, 3, 4, 6, 9]))
     const files = Array.from({ length: count }, (_, next) =>
