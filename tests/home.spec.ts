@@ -1,0 +1,56 @@
+import { expect, test } from './support/test'
+
+const me = '13800138000'
+
+test('a failed page of the feed is asked for again, and nothing is skipped', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  const cards = page.getByTestId('feed-card')
+  await expect(cards.first()).toBeVisible()
+  server.faults.add({ path: 'article/selectArticleByLike', success: false, message: '忙不过来了' })
+  await page.mouse.move(190, 500)
+  await page.mouse.wheel(0, 9000)
+  await page.getByText('加载失败，点这里重试').first().click()
+  await expect.poll(() => cards.count()).toBeGreaterThanOrEqual(20)
+  const pages = server.requests.of('article/selectArticleByLike').map((call) => (call.body as { page: number }).page)
+  expect(pages.slice(0, 3)).toEqual([1, 2, 2])
+})
+
+test('the heart on a card likes once, and the post and its card agree', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  const card = page.getByTestId('feed-card').first()
+  const heart = card.getByRole('button', { name: '点赞' })
+  const before = Number(await heart.innerText())
+  await heart.dblclick()
+  await expect(card.getByRole('button', { name: '取消点赞' })).toHaveText(String(before + 1))
+  expect(server.requests.of('articleInteract/likeArticle')).toHaveLength(1)
+
+  await card.click()
+  await expect(page).toHaveURL(/article\/article/)
+  await page.goBack()
+  await expect(card.getByRole('button', { name: '取消点赞' })).toBeVisible()
+})
+
+test('chosen tags stand in the row after a restart', async ({ openPhone }) => {
+  const page = await openPhone({ as: me })
+  await page.getByRole('button', { name: '更多' }).click()
+  await page.getByRole('button', { name: '编辑标签' }).click()
+  await page.locator('.others button', { hasText: '汉服' }).click({ force: true })
+  await expect(page.getByRole('tab', { name: '汉服' })).toBeAttached()
+  await page.reload()
+  await page.getByRole('tab', { name: '汉服' }).click()
+  await expect(page.getByRole('tab', { name: '汉服', selected: true })).toBeVisible()
+})
+
+test('each panel of the home tab refreshes from the tab bar', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  const calls = { 关注: 'article/getMyAttentionArticleList', 动态: 'article/selectArticleByLike', 发现: 'booth/select' }
+  for (const [label, path] of Object.entries(calls)) {
+    await page.getByRole('tab', { name: label, exact: true }).click()
+    await expect(page.getByTestId('feed-card').first()).toBeVisible()
+    const before = server.requests.of(path).length
+    await page.getByRole('button', { name: '主页' }).click()
+    await expect.poll(() => server.requests.of(path).length).toBeGreaterThan(before)
+  }
+  await page.getByRole('button', { name: '开发中... 漫展' }).click()
+  await expect(page.getByText('小猫工程师正在开发中...')).toBeVisible()
+})
