@@ -14,5 +14,6 @@ export {
   type NavigationKind,
   type OpenOptions,
 } from './navigation'
+export { preloadPage } from './preload'
 export { getCurrentPagePath, useRoutes, type Motion, type PageRoute } from './stack'
 export { onBackPress, onPageHide, onPageShow, usePage } from './usePage'

@@ -1,0 +1,14 @@
+import { routeOf } from './stack'
+
+const settled = 2000
+
+/** Fetches the code of a page that will probably be opened next, once the one on top has had its share of the network. */
+export const preloadPage = (path: string) =>
+  // A page that can't be fetched now is fetched when it opens.
+  void setTimeout(
+    () =>
+      void routeOf(path)
+        .load()
+        .catch(() => undefined),
+    settled,
+  )
