@@ -120,7 +120,7 @@ function refuse(text: string): never {
 }
 
 /** A mention is a friend picked just now, or a user as the server lists them. */
-const mentionedUser = ({ friendId, userId }: ArticleMention) => (friendId ?? userId)!
+export const mentionedUser = ({ friendId, userId }: ArticleMention) => (friendId ?? userId)!
 export const mentionName = ({ remarkName, userName }: ArticleMention) => remarkName || userName || ''
 
 function newArticle(entrance?: string): ArticleDraft & { files: string[] } {
