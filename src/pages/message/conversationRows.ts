@@ -1,0 +1,166 @@
+import type { ChatFriend } from '@/api/chatFriend'
+import {
+  chatStore,
+  formatChatDateTime,
+  groupConversationKey,
+  messagePreviewText,
+  normalizeChatMessage,
+  privateConversationKey,
+  summarizeConversation,
+  SYSTEM_CHAT_USER_ID,
+  systemConversationKey,
+  toIdString,
+} from '@/utils/chatStorge'
+import { groupOf, isGroupRow, peerOf } from '@/utils/chatSync/serverRows'
+import { isSwitchedOn } from '@/utils/socket'
+import { htmlToPreviewText, readDate } from '@/utils/validate'
+
+/** Servers of different age name the same thing differently. */
+type ServerRow = Partial<ChatFriend> &
+  Partial<
+    Record<
+      'nickName' | 'userName' | 'groupName' | 'avatar' | 'headUrl' | 'profilePictureUrl' | 'groupAvatarUrl',
+      unknown
+    >
+  >
+
+/** One conversation of the message tab. */
+export interface ConversationRow extends Partial<ChatFriend> {
+  /** Tells the group 12 from the user 12. */
+  listRowKey: string
+  friendId: string
+  /** Empty for a private chat. */
+  groupId: string
+  remarkName: string
+  profileUrl: string
+}
+
+/** What the tab shows of a row: the server says who is in the list, the messages on this phone say the rest. */
+export interface Conversation {
+  row: ConversationRow
+  isSystem: boolean
+  isTop: boolean
+  preview: string
+  time: string
+  /** Of the last message; 0 without one. */
+  timestamp: number
+  unreadCount: number
+}
+
+const firstText = (...values: unknown[]) => toIdString(values.find(Boolean))
+
+export function normalizeConversationRow(row: ServerRow): ConversationRow {
+  const fields = { ...row }
+  const groupId = isGroupRow(fields) || row.groupId || row.chatGroupId ? groupOf(fields).trim() : ''
+  const friendId = peerOf(fields)
+  return {
+    ...row,
+    listRowKey: groupId ? `g-${groupId}` : `u-${friendId}`,
+    groupId,
+    friendId,
+    remarkName: firstText(row.remarkName, row.nickName, row.userName, '聊天对象'),
+    profileUrl: firstText(row.profileUrl, row.avatar, row.headUrl, '/static/images/logo/102x102.png'),
+  }
+}
+
+const isNeverShown = ({ type }: ServerRow) => String(type) === '2'
+
+/** Lays newer rows over the ones that are there, each in its first place. */
+export function mergeConversationRows(current: readonly ConversationRow[], fresh: readonly ServerRow[]) {
+  const rows = new Map(current.map((row) => [row.listRowKey, row]))
+  for (const row of fresh) {
+    if (isNeverShown(row)) continue
+    const normal = normalizeConversationRow(row)
+    rows.set(normal.listRowKey, { ...rows.get(normal.listRowKey), ...normal })
+  }
+  return [...rows.values()]
+}
+
+export const systemRow: ConversationRow = {
+  ...normalizeConversationRow({ friendId: SYSTEM_CHAT_USER_ID, remarkName: '系统消息' }),
+  profileUrl: '/static/images/message/system.png',
+}
+
+export function conversationKeyOf({ friendId, groupId }: ConversationRow, myId: string) {
+  if (groupId) return groupConversationKey(myId, groupId)
+  return friendId === SYSTEM_CHAT_USER_ID ? systemConversationKey(myId) : privateConversationKey(myId, friendId)
+}
+
+function describe(row: ConversationRow, myId: string): Conversation {
+  const key = conversationKeyOf(row, myId)
+  const { lastMessage, latestContent, unreadCount } = summarizeConversation(key, myId)
+  // The server still knows what was cleared here.
+  const isKnownHere = lastMessage || chatStore.clearedAt(key) !== undefined
+  const content = isKnownHere ? latestContent : messagePreviewText(normalizeChatMessage({ content: row.content ?? '' }))
+  const isMine = lastMessage?.fromUserId === myId
+  const speaker = row.groupId && !isMine ? lastMessage?.fromUserName || row.lastGroupUserName : ''
+  const created = timeOf(row.createTime)?.getTime() ?? 0
+  return {
+    row,
+    isSystem: row.friendId === SYSTEM_CHAT_USER_ID,
+    isTop: isSwitchedOn(row.isTop),
+    preview: conversationPreviewText(content, speaker),
+    time: conversationTimeLabel(lastMessage?.timestamp ?? created),
+    timestamp: lastMessage?.timestamp ?? (row.groupId ? created : 0),
+    unreadCount,
+  }
+}
+
+/** Pinned ones first, then by the last message. */
+export function listConversations(rows: readonly ConversationRow[], myId: string) {
+  const system = describe(systemRow, myId)
+  const all = rows.map((row) => describe(row, myId))
+  if (myId && system.timestamp) all.push(system)
+  return all.sort((a, b) => Number(b.isTop) - Number(a.isTop) || b.timestamp - a.timestamp)
+}
+
+export function conversationPreviewText(content: string, speaker = '') {
+  const text = htmlToPreviewText(content.replace(/<(style|script)\b[^]*?<\/\1\s*>/gi, ''))
+  if (!text) return '暂无消息'
+  return speaker ? `${speaker}: ${text}` : text
+}
+
+/** Numbers below this are seconds. */
+const firstMilliseconds = 1e10
+
+function timeOf(value: unknown) {
+  const number = Number(value)
+  if (number) return readDate(number < firstMilliseconds ? number * 1000 : number)
+  return typeof value === 'string' && number !== 0 ? readDate(value) : undefined
+}
+
+/** "09:41" today, "12月3日" this year, "2025年12月3日" before. */
+export function conversationTimeLabel(value: unknown, now = new Date()) {
+  const date = timeOf(value)
+  if (!date) return ''
+  if (date.toDateString() === now.toDateString()) return formatChatDateTime(date.getTime()).slice(11, 16)
+  const day = `${date.getMonth() + 1}月${date.getDate()}日`
+  return date.getFullYear() === now.getFullYear() ? day : `${date.getFullYear()}年${day}`
+}
+
+type SocketMessage = Record<string, unknown>
+
+/** The row of a conversation that only a message has told of; `known` is what the server says about it. */
+export function buildConversationRow(message: SocketMessage, id: string, isGroup: boolean, known: ServerRow = {}) {
+  const row = isGroup
+    ? {
+        type: 1,
+        groupId: id,
+        friendId: id,
+        remarkName: firstText(known.remarkName, known.groupName, message.groupName, '群聊'),
+        profileUrl: firstText(known.profileUrl, known.groupAvatarUrl, known.avatar),
+      }
+    : {
+        type: 0,
+        friendId: id,
+        remarkName: firstText(known.remarkName, known.nickName, known.userName, message.fromUserName),
+        profileUrl: firstText(
+          known.profileUrl,
+          known.profilePictureUrl,
+          known.avatar,
+          message.fromUserProfilePictureUrl,
+          '/static/images/headImg.png',
+        ),
+      }
+  return { ...known, ...row }
+}

@@ -1,0 +1,128 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { getChatFriend, selectChatFriends, updateHiddenChatFriend } from '@/api/chatFriend'
+import { usePagedList } from '@/composables/usePagedList'
+import { useSocketEvent } from '@/composables/useSocketEvent'
+import { onAppEvent } from '@/platform/events'
+import { storage } from '@/platform/storage'
+import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
+import { isGroupRow } from '@/utils/chatSync/serverRows'
+import { getMyId } from '@/utils/myId'
+import { updateNoDisturbCache } from '@/utils/socket'
+import {
+  buildConversationRow,
+  conversationKeyOf,
+  listConversations,
+  mergeConversationRows,
+  type ConversationRow,
+} from './conversationRows'
+
+/** The conversations of the message tab, always as the messages on this phone have it. */
+export function useConversationList() {
+  let myId = getMyId()
+  // The list of the last visit opens at once, also without a network.
+  const storageKey = () => `QVN_message_conversations_${myId}`
+  const keptRows = () => storage.get<ConversationRow[]>(storageKey()) ?? []
+  const rows = shallowRef(keptRows())
+
+  function setRows(next: ConversationRow[]) {
+    rows.value = next
+    if (myId) storage.set(storageKey(), next)
+  }
+  const merge = (fresh: Parameters<typeof mergeConversationRows>[1]) =>
+    setRows(mergeConversationRows(rows.value, fresh))
+
+  const list = usePagedList({
+    size: 999,
+    async load(page, size) {
+      const answer = await selectChatFriends({ page, size, selectType: 0, hidden: false })
+      updateNoDisturbCache(answer.data, { reset: page === 1 })
+      return answer
+    },
+  })
+  watch(list.rows, merge, { flush: 'sync' })
+
+  // However many messages arrive in one turn, the list is worked out once.
+  const storeChanges = ref(0)
+  const lookAgain = () => void storeChanges.value++
+  const conversations = computed(() => {
+    void storeChanges.value
+    return listConversations(rows.value, myId)
+  })
+
+  /** Each time the tab is shown: newer rows are laid over those that are there. */
+  function show() {
+    if (myId !== getMyId()) {
+      myId = getMyId()
+      list.reset()
+      rows.value = keptRows()
+    }
+    lookAgain()
+    return list.refresh()
+  }
+
+  /** Also drops what the server doesn't list any more. A row that a message has added meanwhile stays. */
+  async function refresh() {
+    const before = new Set(rows.value)
+    await list.refresh()
+    if (!list.failed.value) setRows(rows.value.filter((row) => !before.has(row)))
+  }
+
+  const underWay = new Set<string>()
+
+  /** Somebody writes for the first time, or again after the conversation was deleted here. */
+  async function addConversationOf(message: Record<string, unknown>, isGroup: boolean) {
+    const isMine = toIdString(message.fromUserId) === myId
+    const id = toIdString(isGroup ? message.groupId : isMine ? message.toUserId : message.fromUserId)
+    const key = `${isGroup ? 'g' : 'u'}-${id}`
+    if (!id || underWay.has(key) || rows.value.some(({ listRowKey }) => listRowKey === key)) return
+    underWay.add(key)
+    try {
+      const { data } = await getChatFriend({ friendId: id })
+      // A user and a group may have the same number.
+      const known = [data].flat().find((row) => isGroupRow({ ...row }) === isGroup)
+      if (known) updateNoDisturbCache([known])
+      merge([buildConversationRow(message, id, isGroup, { ...known })])
+    } catch (error) {
+      console.warn('补充单条会话信息失败，使用 socket 信息兜底', error)
+      merge([buildConversationRow(message, id, isGroup)])
+    } finally {
+      underWay.delete(key)
+    }
+  }
+
+  function onMessage(message: Record<string, unknown>, isGroup: boolean) {
+    lookAgain()
+    void addConversationOf(message, isGroup)
+  }
+
+  async function addNewGroups() {
+    try {
+      const { data } = await selectChatFriends({ page: 1, size: 10, selectType: 0 })
+      updateNoDisturbCache(data)
+      merge(data)
+    } catch (error) {
+      console.warn('加载新群聊失败', error)
+    }
+  }
+
+  /** Hides it on the server and deletes its messages here. Rejects, and deletes nothing, when the server refuses. */
+  async function remove(row: ConversationRow) {
+    if (row.id) await updateHiddenChatFriend({ ids: [row.id], hidden: true })
+    clearConversation(conversationKeyOf(row, myId))
+    if (row.groupId) addGroupClearMarker(myId, row.groupId)
+    setRows(rows.value.filter(({ listRowKey }) => listRowKey !== row.listRowKey))
+    refreshTabBarUnread()
+    lookAgain()
+    // An answer that is on its way still has the row.
+    if (list.loading.value) void list.refresh()
+  }
+
+  useSocketEvent('new_message', (message) => onMessage(message, false))
+  useSocketEvent('new_group_message', (message) => onMessage(message, true))
+  useSocketEvent('message_ack', lookAgain)
+  useSocketEvent('system_message', lookAgain)
+  useSocketEvent('group_created', addNewGroups)
+  onAppEvent('chat-offline-sync-done', lookAgain)
+
+  return { conversations, list, show, refresh, remove }
+}
