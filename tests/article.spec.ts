@@ -33,6 +33,20 @@ test('a double tap on the heart likes once', async ({ openPhone, server }) => {
   expect(server.requests.of('articleInteract/likeArticle')).toHaveLength(1)
 })
 
+test('a like on the post’s page shows on its card', async ({ openPhone }) => {
+  const page = await openPhone({ as: reader })
+  const like = { name: '点赞', exact: true }
+  const card = page.getByTestId('feed-card').filter({ has: page.getByRole('button', like) })
+  const title = await card.first().getByRole('heading').innerText()
+  const likes = Number(await card.first().getByRole('button', like).innerText())
+  await card.first().click()
+  await page.locator('.article-footer').getByRole('button', like).click()
+  await says(page, '点赞成功')
+  await page.getByRole('button', { name: '返回' }).click()
+  const same = page.getByTestId('feed-card').filter({ hasText: title }).first()
+  await expect(same.getByRole('button', { name: '取消点赞' })).toHaveText(String(likes + 1))
+})
+
 test('a comment with a mention survives a refusal, is sent once and leads to the friend', async ({
   openPhone,
   server,
