@@ -27,11 +27,12 @@ function readContent({ contentText }: ChatMessage): CardContent {
 }
 
 const transferTitle = '【转单通知】'
-const transferText = (name: string, orderNo = '') => `转发了${name}的订单：${orderNo}`
+const transferText = (name: string, orderNo: string | undefined) => `转发了${name}的订单：${orderNo || ''}`
 
 /** What a card shows and opens; nothing for a message that is no card. */
 export function cardOf(message: ChatMessage): Card | undefined {
-  const { userName = '这里是昵称', orderDetail, orderNo, ...ids } = readContent(message)
+  const { userName, orderDetail, orderNo, ...ids } = readContent(message)
+  const name = userName || '这里是昵称'
   const openTransfer = (path: string, id: CardContent['givenRecordId']) => () =>
     id ? openPage(path, { id }) : toast('转单信息不存在')
 
@@ -40,14 +41,14 @@ export function cardOf(message: ChatMessage): Card | undefined {
       return {
         icon: 'swap',
         title: transferTitle,
-        text: transferText(userName, orderDetail?.orderNo),
+        text: transferText(name, orderDetail?.orderNo),
         open: openTransfer('/pages/OrderTransferReceipt/index', ids.givenRecordId),
       }
     case 'shopTransfer':
       return {
         icon: 'swap',
         title: transferTitle,
-        text: transferText(userName, orderNo),
+        text: transferText(name, orderNo),
         open: openTransfer('/pages/StoreOrderTransfer/index', ids.tranferRecordId),
       }
     case 'groupShare': {
@@ -69,8 +70,8 @@ export function cardOf(message: ChatMessage): Card | undefined {
 /** What "copy" puts on the clipboard. */
 export function messageCopyText(message: ChatMessage): string {
   if (message.contentType === 'transfer') {
-    const { userName = '对方', orderDetail } = readContent(message)
-    return `${transferTitle}\n${transferText(userName, orderDetail?.orderNo)}\n点击查看`
+    const { userName, orderDetail } = readContent(message)
+    return `${transferTitle}\n${transferText(userName || '对方', orderDetail?.orderNo)}\n点击查看`
   }
   return typeof message.contentText === 'string' ? message.contentText : ''
 }
