@@ -13,7 +13,8 @@ export function longPress(act: (point: PressPoint) => unknown) {
   const stop = () => clearTimeout(timer)
 
   return {
-    touchstart({ touches }: TouchEvent) {
+    // Passive, so that scrolling never waits for them.
+    touchstartPassive({ touches }: TouchEvent) {
       stop()
       pressed = false
       if (touches.length > 1) return
@@ -23,7 +24,7 @@ export function longPress(act: (point: PressPoint) => unknown) {
         act({ x, y })
       }, duration)
     },
-    touchmove: stop,
+    touchmovePassive: stop,
     touchcancel: stop,
     touchend(event: TouchEvent) {
       stop()
