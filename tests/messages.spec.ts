@@ -1,0 +1,242 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { sendPrivateMessage } from '../server/chat/rules'
+import { notifyUser } from '../server/chat/systemRules'
+import { people } from '../server/world/people'
+import { writeStorage } from './support/browser'
+import { expect, test } from './support/test'
+
+const messageTab = '/pages/message/index'
+const chatWith = (userID: number | string, more = '') => `/pages/message/chat?userID=${userID}${more}`
+
+// Two people who have never written to each other, or to anybody.
+const che = { as: '13800138010', id: 11, name: '阿澈' }
+const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
+
+const row = (page: Page, name: string) =>
+  page.locator('.swipe-row').filter({ has: page.getByText(name, { exact: true }) })
+const bubbles = (page: Page) => page.locator('.message-row')
+const badge = (page: Page) => page.locator('.tab-bar .badge').last()
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function say(page: Page, text: string) {
+  await page.getByPlaceholder('说点什么吧...').fill(text)
+  await page.getByPlaceholder('说点什么吧...').press('Enter')
+}
+
+const write = (server: RunningServer, from: number, to: number, text: string) =>
+  sendPrivateMessage(server, server.db(people).find(from)!, to, JSON.stringify({ type: 'text', content: text }))
+
+/** Waits until the phone has caught up, so that the server may push. */
+const connected = (server: RunningServer, userId: number) =>
+  expect
+    .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
+    .toBe(true)
+
+test('a first message makes one row and one badge, which reading it clears', async ({ openPhone, server }) => {
+  const sent: string[] = []
+  const a = await openPhone({
+    as: che.as,
+    address: chatWith(pumpkin.id, `&name=${encodeURIComponent('南瓜100%')}&entrance=1`),
+    prepare: async (context) =>
+      void context.on('page', (page) =>
+        page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload)))),
+      ),
+  })
+  const b = await openPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  await expect(a.locator('.chat-topbar')).toContainText('南瓜100%')
+  await say(a, '   ')
+  await say(a, ' 你好 ')
+  await expect(bubbles(a)).toHaveText([/你好$/])
+  expect(sent.filter((frame) => frame.includes('send_message'))).toEqual([expect.stringContaining('"entrance":1')])
+
+  await expect(badge(b)).toHaveText('1')
+  await b.locator('.tab-bar').last().getByText('消息').click()
+  await expect(row(b, che.name)).toContainText('你好')
+  await expect(row(b, che.name).locator('b')).toHaveText('1')
+  await row(b, che.name).click()
+  await expect(bubbles(b)).toHaveText([/你好$/])
+  await expect.poll(() => server.requests.of('chatMessage/updateRead').length).toBeGreaterThan(0)
+  await say(b, '你也好')
+  await expect(bubbles(a)).toHaveText([/你好$/, /你也好$/])
+  await button(b, '返回').click()
+  await expect(row(b, che.name)).toContainText('你也好')
+  await expect(row(b, che.name).locator('b')).toHaveCount(0)
+  await expect(b.locator('.tab-bar .badge:visible')).toHaveCount(0)
+})
+
+test('a message whose answer comes late ends as sent, once on each phone', async ({ openPhone, server }) => {
+  const a = await openPhone({
+    as: che.as,
+    address: chatWith(pumpkin.id),
+    prepare: (context: BrowserContext) => context.clock.install(),
+  })
+  const b = await openPhone({ as: pumpkin.as, address: chatWith(che.id) })
+  await connected(server, che.id)
+  await connected(server, pumpkin.id)
+  server.faults.add({ path: 'send_message', delay: 2500 })
+  server.faults.add({ path: 'new_message', delay: 2500 })
+  await say(a, '在吗')
+  await expect(a.getByText('发送中...')).toBeVisible()
+  await a.clock.fastForward(10_000)
+  await expect(a.getByText('消息发送超时')).toBeVisible()
+  await expect(a.getByText('发送失败')).toBeVisible()
+  await expect(a.getByText('发送失败')).toHaveCount(0)
+  await expect(bubbles(a)).toHaveCount(1)
+  await expect(bubbles(b)).toHaveCount(1)
+})
+
+test('older messages come in above without moving what is being read', async ({ openPhone, server }) => {
+  const start = Date.now() - 3_600_000
+  const history = Array.from({ length: 45 }, (_, index) => ({
+    localId: `l${index}`,
+    messageId: `m${index}`,
+    fromUserId: String(index % 3 ? pumpkin.id : che.id),
+    toUserId: String(index % 3 ? che.id : pumpkin.id),
+    content: JSON.stringify({ type: 'text', content: `第${index + 1}条` }),
+    timestamp: start + index * 1000,
+    isRead: true,
+  }))
+  const page = await openPhone({
+    as: che.as,
+    address: chatWith(pumpkin.id),
+    prepare: (context) => writeStorage(context, server.url, { QVN_chat_messages: { private_11_14: history } }),
+  })
+  await expect(bubbles(page)).toHaveCount(20)
+  await expect(page.getByText('第45条', { exact: true })).toBeInViewport()
+
+  const list = page.locator('.messages')
+  const read = page.getByText('第28条', { exact: true })
+  await list.evaluate((element) => element.scrollTo(0, -(element.scrollHeight - element.clientHeight - 100)))
+  await expect(read).toBeInViewport()
+  await expect(bubbles(page)).toHaveCount(20)
+  const before = (await read.boundingBox())!.y
+  await list.evaluate((element) => element.scrollBy(0, -60))
+  await expect(bubbles(page)).toHaveCount(40)
+  expect(Math.abs((await read.boundingBox())!.y - before - 60)).toBeLessThan(2)
+  await list.evaluate((element) => element.scrollTo(0, -element.scrollHeight))
+  await expect(bubbles(page)).toHaveCount(45)
+  await expect(page.getByText('上滑加载更多')).toHaveCount(0)
+
+  // Pressed long, a message offers to be deleted, on this phone only.
+  await page.getByText('第6条', { exact: true }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await button(page, '确定').click()
+  await expect(page.getByText('第6条', { exact: true })).toHaveCount(0)
+  await say(page, '我在')
+  await expect(page.getByText('我在', { exact: true })).toBeInViewport()
+})
+
+test('a deleted conversation takes its unread messages along and returns with the next one', async ({
+  openPhone,
+  server,
+}) => {
+  for (const text of ['在吗', '在吗在吗', '在不在']) write(server, che.id, pumpkin.id, text)
+  const b = await openPhone({ as: pumpkin.as, address: messageTab })
+  await expect(badge(b)).toHaveText('3')
+  await expect(row(b, che.name)).toContainText('在不在')
+
+  const box = (await row(b, che.name).boundingBox())!
+  await b.mouse.move(box.x + 300, box.y + 30)
+  await b.mouse.down()
+  await b.mouse.move(box.x + 200, box.y + 34, { steps: 5 })
+  await b.mouse.up()
+  await button(b, '删除').click()
+  await button(b, '确定').click()
+  await expect(b.getByText('已删除')).toBeVisible()
+  await expect(row(b, che.name)).toHaveCount(0)
+  await expect(badge(b)).toHaveCount(0)
+
+  const pulls = () =>
+    server.requests.of('systemMessageRecord/getUnreadCount').filter((one) => one.userId === pumpkin.id).length
+  const before = pulls()
+  server.cutSockets(pumpkin.id)
+  await expect.poll(pulls, { timeout: 10_000 }).toBeGreaterThan(before)
+  await b.reload()
+  await expect(b.getByText('还没有消息')).toBeVisible()
+
+  await connected(server, pumpkin.id)
+  write(server, che.id, pumpkin.id, '好吧，晚安')
+  await expect(row(b, che.name)).toContainText('好吧，晚安')
+  await expect(row(b, che.name).locator('b')).toHaveText('1')
+})
+
+test('system messages lead to their record and run nothing', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: che.as, address: messageTab })
+  await connected(server, che.id)
+  const notices = [
+    { messageOrigin: 0, title: 'A2', content: '您的订单已发货', extraData: { id: 88 } },
+    { messageOrigin: 2, title: 'C8', content: '您已入社', extraData: { id: 5 } },
+    { messageOrigin: 3, title: 'D8', content: '<p>中奖了<img src="/static/logo.png" onload="window.broken=1"></p>' },
+  ]
+  for (const notice of notices) notifyUser(server, che.id, 'system_message', notice)
+  await expect(row(page, '系统消息').locator('b')).toHaveText('3')
+  await row(page, '系统消息').click()
+  await expect(bubbles(page)).toHaveCount(3)
+  await expect(bubbles(page).first()).toContainText('【拼团】 您的订单已发货')
+  await expect(page.getByPlaceholder('说点什么吧...')).toHaveCount(0)
+  await expect(bubbles(page).last().getByRole('img').last()).toBeVisible()
+  expect(await page.evaluate(() => 'broken' in window)).toBe(false)
+  await expect.poll(() => server.requests.of('systemMessageRecord/markAsRead').length).toBe(1)
+
+  await expect(button(page, '点击查看')).toHaveCount(1)
+  await button(page, '点击查看').click()
+  await expect(page).toHaveURL(/OrderDetails\/index\?userRole=2&id=88$/)
+})
+
+test('a muted peer writes in grey; a text of markup stays a text', async ({ openPhone, server }) => {
+  write(server, che.id, pumpkin.id, '<b>粗</b><img src=x onerror=alert(1)>')
+  const b = await openPhone({ as: pumpkin.as, address: chatWith(che.id, '&name=x') })
+  await expect(b.getByText('<b>粗</b>')).toBeVisible()
+  await button(b, '聊天设置').click()
+  await b.getByRole('switch', { name: '消息免打扰' }).check()
+  await expect.poll(() => server.requests.of('chatFriend/updateNoDisturb').length).toBe(1)
+
+  await b.getByText('清空聊天记录').click()
+  await button(b, '确定').click()
+  await expect(b.getByText('已清除聊天记录')).toBeVisible()
+  await b.goBack()
+  await expect(bubbles(b)).toHaveCount(0)
+
+  await b.goto(`/#${messageTab}`)
+  await b.reload()
+  await expect(row(b, che.name)).toContainText('暂无消息')
+  await connected(server, pumpkin.id)
+  write(server, che.id, pumpkin.id, '睡了吗')
+  await expect(row(b, che.name).locator('b')).toHaveClass(/muted/)
+  await expect(badge(b)).toHaveText('1')
+})
+
+test('a picture survives a line that breaks before the answer', async ({ openPhone, server }) => {
+  const a = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  await connected(server, che.id)
+  server.faults.add({ path: 'send_message', drop: 'answer' })
+  await button(a, '更多').click()
+  const choosing = a.waitForEvent('filechooser')
+  await button(a, '相册').click()
+  await (await choosing).setFiles('public/static/images/logo/102x102.png')
+  const picture = bubbles(a).getByRole('button', { name: '查看图片' }).locator('img')
+  await expect(picture).toHaveAttribute('src', /#w=102&h=102$/)
+  server.cutSockets(che.id)
+  await expect(a.getByText('上传中')).toHaveCount(0)
+  await expect(bubbles(a)).toHaveCount(1)
+  await expect(a.getByText(/发送(中|失败)/)).toHaveCount(0)
+  await say(a, '看到了吗')
+  await expect(bubbles(a)).toHaveCount(2)
+})
+
+test('likes are told once, and the list of them ends', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: messageTab })
+  const likes = page.getByRole('button', { name: '赞和收藏' })
+  await expect(likes.locator('b')).toHaveText('3')
+  await likes.click()
+  await expect(page.locator('.notice-row')).toHaveCount(3)
+  await expect(page.getByText('没有更多了')).toBeVisible()
+  expect(
+    server.requests.of('systemMessageRecord/select').filter(({ body }) => JSON.stringify(body).includes('[4]')),
+  ).toHaveLength(1)
+  await button(page, '返回').click()
+  await expect(likes).toBeVisible()
+  await expect(likes.locator('b')).toHaveCount(0)
+})
