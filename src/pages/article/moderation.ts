@@ -94,12 +94,12 @@ export function commentModeration(post: () => Article, place: () => ModeratedPla
   const say = ({ message }: ApiResponse) => toast(message || '操作成功')
 
   async function mute(comment: ArticleInteract) {
-    const { mute, unmute } = memberCalls[place()]
+    const calls = memberCalls[place()]
     const placeId = post().originId!
     if (comment.isBanSpeak) {
       return ask(
         '是否确认移除该成员的禁言？',
-        () => unmute(comment.userId, placeId),
+        () => calls.unmute(comment.userId, placeId),
         (answer) => {
           comment.isBanSpeak = false
           say(answer)
@@ -111,7 +111,7 @@ export function commentModeration(post: () => Article, place: () => ModeratedPla
     if (!time) return
     await ask(
       '是否确认禁言该成员？',
-      () => mute(comment.userId, placeId, time.value),
+      () => calls.mute(comment.userId, placeId, time.value),
       (answer) => {
         comment.isBanSpeak = true
         say(answer)
