@@ -1,11 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { performance } from 'node:perf_hooks'
-import { fileURLToPath } from 'node:url'
 import sharp from 'sharp'
-import { startServer } from '../server'
-import { openBrowser, signIn } from '../tests/support/browser'
+import { measure, openSlowPhone, print } from './phone'
 
 /** Nine photographs as a phone takes them: 12 megapixels, some megabytes each. */
 const folder = mkdtempSync(join(tmpdir(), 'photographs-'))
@@ -20,24 +17,11 @@ const photographs = await Promise.all(
   }),
 )
 
-const staticDir = process.env.PELLU_DIST ?? fileURLToPath(new URL('../dist', import.meta.url))
-const server = await startServer({ staticDir, quiet: true })
-const browser = await openBrowser()
-const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 })
-await signIn(context, server.url, '13800138000')
-const page = await context.newPage()
+const { server, page, close } = await openSlowPhone()
 await page.goto(`${server.url}/#/pages/home/index`)
 await page.locator('.page-host > *').first().waitFor()
-const devTools = await context.newCDPSession(page)
-await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
-async function measure(name: string, work: () => Promise<unknown>) {
-  const start = performance.now()
-  await work()
-  console.log(name.padEnd(44) + `${Math.round(performance.now() - start)} ms`.padStart(9))
-}
-
-console.log('Composer on a processor slowed down four times')
+console.log('\nComposer on a processor slowed down four times')
 const title = page.getByPlaceholder('添加标题')
 await measure('open it', async () => {
   await page.evaluate(() => (location.hash = '#/pages/release/release?type=image&Entrance=RE_MEN'))
@@ -63,9 +47,8 @@ const frames = await page.evaluate(async () => {
   }
   return times.sort((a, b) => a - b)
 })
-console.log('type a letter beside them, until it is drawn'.padEnd(44) + `${Math.round(frames[12]!)} ms`.padStart(9))
-console.log('the slowest of 24 letters'.padEnd(44) + `${Math.round(frames[23]!)} ms`.padStart(9))
+print('type a letter beside them, until it is drawn', `${Math.round(frames[12]!)} ms`)
+print('the slowest of 24 letters', `${Math.round(frames[23]!)} ms`)
 
-await browser.close()
-await server.close()
+await close()
 rmSync(folder, { recursive: true })
