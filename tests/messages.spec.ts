@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
-import { sendPrivateMessage } from '../server/chat/rules'
+import { createGroup, sendPrivateMessage } from '../server/chat/rules'
 import { notifyUser } from '../server/chat/systemRules'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
@@ -239,4 +239,21 @@ test('likes are told once, and the list of them ends', async ({ openPhone, serve
   await button(page, '返回').click()
   await expect(likes).toBeVisible()
   await expect(likes.locator('b')).toHaveCount(0)
+})
+
+test('a new group joins the list, and a refresh that fails takes nothing away', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: messageTab })
+  await connected(server, 1)
+  const rows = page.locator('.swipe-row')
+  await expect(rows).toHaveCount(16)
+  const group = { groupName: '夜跑小队', groupAvatarUrl: '', notice: '', memberUserIds: [1, che.id] }
+  createGroup(server, server.db(people).find(pumpkin.id)!, group)
+  await expect(row(page, '夜跑小队')).toBeVisible()
+  await expect(rows).toHaveCount(17)
+
+  server.faults.add({ path: 'chatFriend/select', success: false, message: '人太多了，稍后再试' })
+  await page.locator('.tab-bar').getByText('消息').click()
+  await expect(page.getByText('刷新中...')).toBeVisible()
+  await expect(page.getByText('刷新中...')).toHaveCount(0)
+  await expect(rows).toHaveCount(17)
 })

@@ -35,19 +35,31 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
   const newestAsked = ref(0)
   let size = pageSize
 
-  function load({ toNewest = false } = {}) {
+  function read() {
     const conversation = key()
-    const read = conversation ? readConversationWindow(conversation, size) : { messages: [], hasMore: false }
-    messages.value = read.messages
-    hasMore.value = read.hasMore
-    if (toNewest) newestAsked.value++
+    const window = conversation ? readConversationWindow(conversation, size) : { messages: [], hasMore: false }
+    messages.value = window.messages
+    hasMore.value = window.hasMore
+  }
+
+  /** Reads again what the store has. `toNewest` shows the last message, unless it stood there before. */
+  function load({ toNewest = false } = {}) {
+    const before = newestId()
+    read()
+    if (toNewest && newestId() !== before) {
+      // Nobody sees the old ones any more: after hours in a lively group there would be thousands.
+      size = pageSize
+      read()
+      newestAsked.value++
+    }
     onLoad?.()
   }
+  const newestId = () => messages.value[messages.value.length - 1]?.localId
 
   function loadOlder() {
     if (!hasMore.value) return
     size += pageSize
-    load()
+    read()
   }
 
   async function sendAndShow(content: string, type: 'text' | 'image') {
