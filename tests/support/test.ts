@@ -14,7 +14,7 @@ interface PhoneOptions {
   /** Opened first: "/pages/message/index". */
   address?: string
   /** Runs before the app does, for permissions, a clipboard, another width. */
-  prepare?: (context: BrowserContext) => Promise<void>
+  prepare?: (context: BrowserContext) => Promise<unknown>
 }
 
 interface Fixtures {
