@@ -3,13 +3,16 @@ import { execSync } from 'node:child_process'
 
 const has = (command) => {
   try {
-    return execSync(`command -v ${command}`, { stdio: ['ignore', 'pipe', 'ignore'] }).toString().trim()
+    return execSync(`command -v ${command}`, { stdio: ['ignore', 'pipe', 'ignore'] })
+      .toString()
+      .trim()
   } catch {
     return ''
   }
 }
 
-const found = process.env.CHROMIUM_PATH || ['chromium', 'chromium-browser', 'google-chrome', 'chrome'].map(has).find(Boolean)
+const found =
+  process.env.CHROMIUM_PATH || ['chromium', 'chromium-browser', 'google-chrome', 'chrome'].map(has).find(Boolean)
 if (!found) {
   if (!has('apt-get') || process.getuid?.() !== 0) {
     console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.')

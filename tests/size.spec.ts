@@ -32,7 +32,10 @@ test('no page brings more than 30 KB of its own', () => {
   const chunks: Record<string, Chunk> = JSON.parse(readFileSync(built('.vite/manifest.json'), 'utf8'))
   const heavy = Object.entries(chunks)
     .filter(([source, chunk]) => source.startsWith('src/pages/') && chunk.isDynamicEntry)
-    .map(([source, { file, css = [] }]) => ({ source, size: [file, ...css].reduce((sum, part) => sum + kilobytes(part), 0) }))
+    .map(([source, { file, css = [] }]) => ({
+      source,
+      size: [file, ...css].reduce((sum, part) => sum + kilobytes(part), 0),
+    }))
     .filter(({ size }) => size > 30)
   expect(heavy).toEqual([])
 })

@@ -9,7 +9,12 @@ import { reasonText } from './reasonText'
 import { request } from './request'
 
 const backend = vi.hoisted(() => ({ answer: vi.fn<(call: HttpRequest) => unknown>(), page: '/pages/x/x?id=7' }))
-const said = vi.hoisted(() => ({ toasts: [] as string[], questions: [] as string[], confirm: false, went: [] as string[] }))
+const said = vi.hoisted(() => ({
+  toasts: [] as string[],
+  questions: [] as string[],
+  confirm: false,
+  went: [] as string[],
+}))
 
 vi.mock('@/platform/http', async (original) => ({
   ...(await original<typeof import('@/platform/http')>()),
@@ -49,7 +54,12 @@ describe('request', () => {
   it.each([
     ['a server error', { status: 500, body: {} }, '服务器内部错误', '500'],
     ['another status', { status: 502, body: undefined }, '数据异常', 502],
-    ['a refusal in words', { status: 200, body: { code: 500, success: false, message: '名字太长' } }, '名字太长', '名字太长'],
+    [
+      'a refusal in words',
+      { status: 200, body: { code: 500, success: false, message: '名字太长' } },
+      '名字太长',
+      '名字太长',
+    ],
     ['a sign-in page of a hotel', { status: 200, body: undefined }, '请求失败', '请求失败'],
   ])('tells %s once and rejects', async (_, answer, text, reason) => {
     backend.answer.mockReturnValue(answer)

@@ -18,7 +18,8 @@ const answer = (data: Row[], total?: number): ApiResponse<Row[]> => ({
 
 /** A list whose pages the test answers by hand, in any order. */
 function listed(options: Partial<PagedListOptions<Row>> = {}) {
-  const asked: { page: number; settle: (data: Row[], total?: number) => Promise<void>; fail: () => Promise<void> }[] = []
+  const asked: { page: number; settle: (data: Row[], total?: number) => Promise<void>; fail: () => Promise<void> }[] =
+    []
   const list = usePagedList<Row>({
     load: (page) =>
       new Promise((resolve, reject) =>
