@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { fetchUserInfo } from '@/api/user'
 import type { ApiResponse } from '@/api/request'
 import { toastText } from '@/platform/messages'
@@ -22,6 +22,9 @@ beforeEach(() => {
     () => new Promise((resolve) => answers.push((data) => resolve({ data } as ApiResponse<UserInfo>))),
   )
 })
+
+// The socket client is loaded after the sign-in; the test ends with it.
+afterEach(() => vi.dynamicImportSettled())
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
