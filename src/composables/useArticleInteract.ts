@@ -77,8 +77,8 @@ export async function toggleCommentLike(comment: Pick<ArticleInteract, 'id' | 'i
 const follow: Control = { name: 'follow', on: attentionUser, off: cancelAttentionUser }
 
 /** Answers whether the user is followed now; nothing when nothing changed. */
-export async function toggleFollow(userId: Id | undefined, isFollowed: boolean | undefined) {
+export async function toggleFollow(userId: Id | undefined, isFollowed: boolean | undefined, { quiet = false } = {}) {
   const now = await flip(follow, userId, isFollowed)
-  if (now !== undefined) toast(now ? '关注成功' : '已取消关注')
+  if (now !== undefined && !quiet) toast(now ? '关注成功' : '已取消关注')
   return now
 }
