@@ -83,6 +83,27 @@ describe('a paged list', () => {
     expect(byTotal.list.finished.value).toBe(true)
   })
 
+  it('skips nothing after rows were removed', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    await asked[1]!.settle(rows(11, 10))
+    await turn()
+    list.remove(3)
+    list.remove(12)
+    void list.more()
+    // Two rows of the third page stand on the second now.
+    expect(asked[2]!.page).toBe(2)
+    await asked[2]!.settle(rows(13, 10))
+    await turn()
+    expect(ids().slice(-3)).toEqual([20, 21, 22])
+    expect(new Set(ids()).size).toBe(ids().length)
+    void list.more()
+    expect(asked[3]!.page).toBe(3)
+  })
+
   it('finds rows by ids of either kind', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()

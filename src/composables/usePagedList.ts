@@ -28,6 +28,8 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   const finished = ref(false)
   const failed = ref(false)
   let page = 0
+  /** Rows that went since the last page came: as many have moved up from the pages to come. */
+  let gone = 0
   let question = 0
 
   async function ask(next: number) {
@@ -38,9 +40,10 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
       const answer = await load(next, size)
       if (asked !== question) return
       const fresh = rowsOf(answer.data) ?? []
-      rows.value = next === 1 ? fresh : [...rows.value, ...fresh]
+      rows.value = next === 1 ? fresh : [...rows.value, ...(gone ? fresh.filter(isNew) : fresh)]
       total.value = answer.total ?? rows.value.length
       page = next
+      gone = 0
       loaded.value = true
       finished.value = hasEnded(fresh.length)
     } catch {
@@ -68,13 +71,13 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
 
   /** The next page, unless one is on its way or there is none. */
   async function more() {
-    if (!loading.value && !finished.value) await ask(page + 1)
+    if (!loading.value && !finished.value) await ask(Math.floor((page * size - gone) / size) + 1)
   }
 
   /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
   function reset() {
     question++
-    page = 0
+    page = gone = 0
     rows.value = []
     loading.value = loaded.value = finished.value = failed.value = false
   }
@@ -84,7 +87,14 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   const change = (id: Id, part: Partial<Row>) =>
     void (rows.value = rows.value.map((row) => (sameId(row.id, id) ? { ...row, ...part } : row)))
 
-  const remove = (id: Id) => void (rows.value = rows.value.filter((row) => !sameId(row.id, id)))
+  const isNew = (row: Row) => row.id === undefined || !find(row.id)
+
+  /** Takes out a row that the server's list no longer has either. */
+  function remove(id: Id) {
+    const left = rows.value.filter((row) => !sameId(row.id, id))
+    gone += rows.value.length - left.length
+    rows.value = left
+  }
 
   /** Loading before anything has arrived, failed with nothing to show, empty, or ready. */
   const state = computed(() => {
