@@ -1,0 +1,114 @@
+import type { Page } from '@playwright/test'
+import type { ArticleDraft } from '../src/api/article'
+import { expect, test } from './support/test'
+
+const me = '13800138000'
+const searchPage = '/pages/HomeSearch/HomeSearch'
+/** The covered pages stay in the document: what is tapped belongs to the one on top. */
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
+const box = (page: Page) => page.getByPlaceholder('离我最近的漫展').last()
+const chips = (page: Page) => page.locator('.search-history .chip:not(.arrow)')
+const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
+
+async function search(page: Page, keyword: string) {
+  await box(page).fill(keyword)
+  await box(page).press('Enter')
+}
+
+test('a keyword reaches every list as it was typed and is remembered once', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: searchPage })
+  await search(page, '   ')
+  await search(page, ' 50%&?汉服 ')
+  await expect(page).toHaveURL(/SearchResults/)
+  await expect(box(page)).toHaveValue('50%&?汉服')
+
+  const lists = {
+    动态: ['article/selectArticleByLike', { keywords: '50%&?汉服', originType: 0, page: 1 }],
+    社团: ['article/selectArticleByLike', { keywords: '50%&?汉服', originType: 1, page: 1 }],
+    圈子: ['article/selectArticleByLike', { keywords: '50%&?汉服', originType: 2, page: 1 }],
+    拼团: ['groupon/select', { title: '50%&?汉服', sortType: 1, status: 1, valid: 2 }],
+    摊位: ['booth/select', { title: '50%&?汉服', statusList: [1, 2, 3] }],
+    用户: ['user/selectUsersByKeywords', { keywords: '50%&?汉服', size: 50 }],
+  } as const
+  for (const [tab, [path, body]] of Object.entries(lists)) {
+    await page.getByRole('tab', { name: tab, exact: true }).click()
+    await expect.poll(() => server.requests.of(path).pop()?.body).toMatchObject(body)
+  }
+
+  await page.goBack()
+  await expect(chips(page)).toHaveText(['50%&?汉服'])
+  await chips(page).click()
+  await expect(page).toHaveURL(/SearchResults/)
+  await search(page, ' 漫展')
+  await expect(page).toHaveURL(/keyword=%20/)
+  await page.goBack()
+  await expect(page).toHaveURL(/HomeSearch/)
+  await expect(chips(page)).toHaveText(['50%&?汉服'])
+})
+
+test('more than four keywords fold away, and cleared ones stay gone', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: searchPage })
+  for (const keyword of ['一', '二', '三', '四', '五']) {
+    await expect(page.getByRole('button', { name: '展开' })).toBeHidden()
+    await search(page, keyword)
+    await expect(page).toHaveURL(/SearchResults/)
+    await page.goBack()
+    await expect(page).toHaveURL(/HomeSearch/)
+  }
+  await expect(chips(page)).toHaveText(['五', '四', '三', '二'])
+  await button(page, '展开').click()
+  await expect(chips(page)).toHaveCount(5)
+
+  await button(page, '清空历史记录').click()
+  await expect(page.getByText('是否清空历史记录')).toBeVisible()
+  await button(page, '取消').click()
+  await expect(chips(page)).toHaveCount(4)
+  await button(page, '清空历史记录').click()
+  await button(page, '确定').click()
+  await expect(chips(page)).toHaveCount(0)
+  await page.reload()
+  await expect(page.getByText('近期最新热点')).toBeVisible()
+  await expect(chips(page)).toHaveCount(0)
+})
+
+test('a found user is let out of the blacklist and followed', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: `/pages/SearchResults/index?keyword=${encodeURIComponent('豆')}` })
+  await page.getByRole('tab', { name: '用户' }).click()
+  await button(page, '移除拉黑').click()
+  await expect(page.getByText('确定将一颗豆移出黑名单吗？')).toBeVisible()
+  await button(page, '确定').click()
+  await says(page, '操作成功')
+  const row = page.getByRole('listitem').filter({ hasText: '一颗豆' })
+  await row.getByRole('button', { name: '关注', exact: true }).dblclick()
+  await expect(row.getByRole('button')).toHaveText('取消关注')
+  expect(server.requests.of('userOperate/attention')).toHaveLength(1)
+  await row.click()
+  await expect(page).toHaveURL(/ViewDetails\?userId=23/)
+})
+
+test('a draft is written on, saved under its id and deleted', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: '/pages/ArticleDraft/index' })
+  const cards = page.getByTestId('feed-card')
+  await expect(cards.first()).toBeVisible()
+  const before = await cards.count()
+  await cards.filter({ hasText: '漫展打包清单' }).click()
+  await page.getByPlaceholder('添加正文').fill('只带一只兔子')
+  server.faults.add({ path: 'article/getDraftList', delay: 600 })
+  await button(page, '返回').click()
+  await button(page, '保存并退出').click()
+  await expect.poll(() => server.requests.of('article/getDraftList').length).toBe(2)
+  expect(await cards.count(), 'the old rows stay until the new ones are there').toBe(before)
+  await expect(cards.first()).toContainText('只带一只兔子')
+  await expect(cards).toHaveCount(before)
+  const [saved] = server.requests.of('article/updateArticle')
+  expect((saved!.body as ArticleDraft).title).toBe('漫展打包清单')
+
+  for (let left = before - 1; left >= 0; left--) {
+    await button(page, '删除草稿').click()
+    await expect(page.getByText('确定要删除此草稿吗？')).toBeVisible()
+    await button(page, '确定').click()
+    await expect(cards).toHaveCount(left)
+  }
+  await expect(page.getByText('暂无草稿')).toBeVisible()
+  expect(server.requests.of('article/getDraftList')).toHaveLength(2)
+})
