@@ -5,14 +5,16 @@ interface TextRule {
   name: string
   least?: number
   most?: number
+  /** Keeps blanks and line breaks at both ends: an indented first line is part of a text. */
+  asTyped?: boolean
 }
 
-/** A text from outside, trimmed; refused when it is missing, no text, too short or too long. */
-export function text(value: unknown, { name, least = 1, most = 200 }: TextRule): string {
+/** A text from outside, trimmed unless it is kept as typed; refused when it is missing, no text, too short or too long. */
+export function text(value: unknown, { name, least = 1, most = 200, asTyped }: TextRule): string {
   if (value !== undefined && value !== null && typeof value !== 'string' && typeof value !== 'number') {
     throw new Refusal(`${name}格式错误`)
   }
-  const cleaned = String(value ?? '').trim()
+  const cleaned = asTyped ? String(value ?? '') : String(value ?? '').trim()
   if (cleaned.length < least) throw new Refusal(cleaned ? `${name}至少${least}个字` : `${name}不能为空`)
   if (cleaned.length > most) throw new Refusal(`${name}最多${most}个字`)
   return cleaned

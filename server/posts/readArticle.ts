@@ -1,12 +1,11 @@
-import { Refusal, sameId, text, whole, type Id } from '../core'
+import { Refusal, text, whole } from '../core'
 import { readDateTime } from '../core/time'
-import { articles, type ArticleRow } from '../world/articles'
-import { lotteries } from '../world/lotteries'
+import type { ArticleRow } from '../world/articles'
 import { people, type Person } from '../world/people'
 import { regions } from '../world/regions'
 import { tags } from '../world/tags'
 import { sizedAddress } from './pictureSize'
-import { belongs, isMuted, memberOf, type Town } from './rules'
+import { memberOf, type Town } from './rules'
 
 type Written = Pick<
   ArticleRow,
@@ -36,7 +35,7 @@ type Written = Pick<
 type Body = Record<string, unknown>
 
 /** What the author wrote. The fields that the server adds when a post is read travel back and count for nothing. */
-export function readArticle(town: Town, author: Person, body: Body, known?: ArticleRow): Written {
+export function readArticle(town: Town, author: Person, body: Body): Written {
   const choice = (field: string, most: number) => whole(body[field] ?? 0, { name: field, most })
   const scheduled = choice('scheduled', 1)
   const scheduledPut = scheduled ? String(body.scheduledPut) : ''
@@ -45,13 +44,13 @@ export function readArticle(town: Town, author: Person, body: Body, known?: Arti
   if (![0, 3, 4].includes(visibleConfig)) throw new Refusal('可见范围错误')
   return {
     title: text(body.title, { name: '标题', least: 0, most: 25 }),
-    content: text(body.content, { name: '正文', least: 0, most: 1000 }),
+    content: text(body.content, { name: '正文', least: 0, most: 1000, asTyped: true }),
     files: fileAddresses(town, body.files, 9),
     coverImgUrl: fileAddresses(town, body.coverImgUrl ? [body.coverImgUrl] : [], 1)[0] ?? '',
     visibleConfig,
     location: text(body.location, { name: '地点', least: 0 }),
     tagIds: idsOf(body.tagIds, '标签', 5).filter((id) => town.db(tags).find(id)),
-    ...readOrigin(town, author, body, known),
+    ...readOrigin(town, author, body),
     noCopy: choice('noCopy', 1),
     noDownload: choice('noDownload', 1),
     noPrintScreen: choice('noPrintScreen', 1),
@@ -83,28 +82,13 @@ export function idsOf(value: unknown, name: string, most: number) {
   return [...ids]
 }
 
-/** Where the post stands. Nobody posts in a place that they don't belong to, or announces what isn't theirs. */
-function readOrigin(town: Town, author: Person, body: Body, known?: ArticleRow) {
+function readOrigin(town: Town, author: Person, body: Body) {
   const originType = whole(body.originType ?? 0, { name: '来源', most: 3 })
-  if (originType === 0) return { originType, originId: null, originRole: 2 }
-  const originId = whole(body.originId, { name: '来源' })
-  const origin = { originType, originId }
-  if (originType === 3) {
-    const lottery = town.db(lotteries).find(originId)
-    if (lottery?.userId !== author.id) throw new Refusal('抽送不存在')
-    const announced = announcementOf(town, originId)
-    if (announced && announced !== known) throw new Refusal('该抽送已关联其他动态')
-    return { ...origin, originRole: 2 }
-  }
-  const member = memberOf(town, origin, author.id)
-  if (!belongs(member)) throw new Refusal(originType === 1 ? '您还不是该社团成员' : '您还不是该圈子成员')
-  if (isMuted(town, member)) throw new Refusal('您已被禁言')
-  return { ...origin, originRole: member.role }
+  const hasOrigin = originType !== 0 && body.originId !== undefined && body.originId !== null
+  const originId = hasOrigin ? whole(body.originId, { name: '来源' }) : null
+  const member = memberOf(town, { originType, originId }, author.id)
+  return { originType, originId, originRole: member?.role ?? 2 }
 }
-
-/** The post that announces a giveaway. */
-export const announcementOf = ({ db }: Town, lotteryId: Id) =>
-  db(articles).filter((post) => !post.isDraft && post.originType === 3 && sameId(post.originId, lotteryId))[0]
 
 /** The composer sends a region's code, or the name that came with the record. */
 function placeName(value: unknown) {

@@ -1,18 +1,16 @@
 import type { Backend } from '../core/backend'
-import { sameId } from '../core'
-import type { ArticleRow } from '../world/articles'
-import { circleMembers } from '../world/circles'
+import { sameId, type Id } from '../core'
+import { articles, type ArticleRow } from '../world/articles'
+import { lotteries } from '../world/lotteries'
+import { memberTables } from '../world/memberTables'
 import type { Member } from '../world/members'
 import type { Person } from '../world/people'
 import { follows } from '../world/relations'
-import { societyMembers } from '../world/societies'
 
 export type Town = Pick<Backend, 'db' | 'clock'>
 
 /** Where a post or a comment stands; 1 a society, 2 a circle. */
 type Origin = Pick<ArticleRow, 'originType' | 'originId'>
-
-const memberTables = { 1: societyMembers, 2: circleMembers }
 
 /** Whoever was put on the blacklist is still known, but belongs no more. */
 export function memberOf({ db }: Town, { originType, originId }: Origin, userId: number | undefined) {
@@ -45,6 +43,26 @@ export function maySee(town: Town, post: ArticleRow, reader: Person | undefined)
     follows(town.db, reader?.id, post.userId) &&
     follows(town.db, post.userId, reader!.id)
   )
+}
+
+/** The post that announces a giveaway. */
+export const announcementOf = ({ db }: Town, lotteryId: Id | null) =>
+  db(articles).filter((post) => !post.isDraft && post.originType === 3 && sameId(post.originId, lotteryId))[0]
+
+/**
+ * Why somebody may not publish where they want to; nothing when they may. Drafts are never asked: whatever changed
+ * since they were begun, what was written must be kept.
+ */
+export function publishRefusal(town: Town, author: Person, post: Origin, known?: ArticleRow) {
+  if (post.originType === 0) return undefined
+  if (post.originType === 3) {
+    if (town.db(lotteries).find(post.originId)?.userId !== author.id) return '抽送不存在'
+    const announced = announcementOf(town, post.originId)
+    return announced && announced !== known ? '该抽送已关联其他动态' : undefined
+  }
+  const member = memberOf(town, post, author.id)
+  if (!belongs(member)) return post.originType === 1 ? '您还不是该社团成员' : '您还不是该圈子成员'
+  return isMuted(town, member) ? '您已被禁言' : undefined
 }
 
 /** Why somebody may not comment on a post; nothing when they may. */

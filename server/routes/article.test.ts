@@ -69,6 +69,27 @@ test('a draft is saved once, belongs to its writer and becomes the post', async 
   expect(await call(server, 'article/updateArticle', { id, title: 'd' }, xiaoman)).toMatchObject({ success: false })
 })
 
+test('a draft is kept as typed wherever it is to stand; only publishing asks whether it may', async () => {
+  // 林小满 is muted in the third circle, a stranger to the fourth, and her second giveaway is announced already.
+  const places = [
+    { originType: 2, originId: 3 },
+    { originType: 2, originId: 4 },
+    { originType: 3, originId: 2 },
+  ]
+  const content = '　　第一段\n\n　　第二段'
+  for (const place of places) {
+    const { data: id } = await call<number>(
+      server,
+      'article/preArticleCreate',
+      { title: 'a', content, ...place },
+      xiaoman,
+    )
+    const { data: draft } = await call(server, `article/getDraftData/${id}`, {}, xiaoman)
+    expect(draft).toMatchObject({ content, ...place })
+    expect(await post(draft), JSON.stringify(place)).toMatchObject({ success: false })
+  }
+})
+
 test('an edited post keeps its place, its likes and what a reader got along with it', async () => {
   const { data: before } = await read(1, xiaoman)
   await post({ ...before, title: '新标题', likeNum: 99999, isTop: 1, userId: 2 })

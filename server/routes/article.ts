@@ -2,7 +2,7 @@ import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type 
 import { readDateTime } from '../core/time'
 import { readArticle } from '../posts/readArticle'
 import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/records'
-import { maySee, type Town } from '../posts/rules'
+import { maySee, publishRefusal, type Town } from '../posts/rules'
 import { articles, type ArticleRow } from '../world/articles'
 import { comments } from '../world/comments'
 import { nobody, sizeOf } from '../world/crowds'
@@ -18,7 +18,7 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
   const rows = listedArticles(town, user).filter(
     (post) =>
       (!tagId || post.tagIds.some((id) => sameId(id, tagId as Id))) &&
-      (originType === undefined || standsIn(post, Number(originType))) &&
+      standsIn(post, originType) &&
       (!originId || sameId(post.originId, originId as Id)) &&
       (!isQuantity || post.isQuantity) &&
       (!words || searchText(town, post).includes(words)),
@@ -35,8 +35,8 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
 })
 
 /** A giveaway is announced in the home feed, like any plain post. */
-const standsIn = (post: ArticleRow, originType: number) =>
-  post.originType === originType || (originType === 0 && post.originType === 3)
+const standsIn = (post: ArticleRow, originType: unknown) =>
+  originType === undefined || Number(originType) === (post.originType === 3 ? 0 : post.originType)
 
 const searchText = ({ db }: Town, { title, content, tagIds }: ArticleRow) =>
   [title, content, ...tagIds.map((id) => db(tags).find(id)?.name)].join('\n').toLowerCase()
@@ -52,7 +52,9 @@ function ranking(town: Town, orderType: number): ((post: ArticleRow) => number) 
 
 route('article/getMyAttentionArticleList', anyone, ({ user, body, ...town }) => {
   const authors = user ? followedBy(town.db, user.id) : []
-  const rows = listedArticles(town, user).filter((post) => authors.some((id) => sameId(id, post.userId)))
+  const rows = listedArticles(town, user).filter(
+    (post) => standsIn(post, body.originType) && authors.some((id) => sameId(id, post.userId)),
+  )
   return ok(
     page(rows, body).map((post) => card(town, post, user)),
     undefined,
@@ -94,16 +96,18 @@ route('article/preArticleCreate', signedIn, ({ user, body, ...town }) => {
 route('article/updateArticle', signedIn, ({ user, body, ...town }) => {
   const draft = town.db(articles).find(body.id)
   if (!draft?.isDraft || draft.userId !== user.id) return refuse('草稿不存在')
-  Object.assign(draft, readArticle(town, user, body, draft), { time: town.clock.now() })
+  Object.assign(draft, readArticle(town, user, body), { time: town.clock.now() })
   return ok(null, '保存成功')
 })
 
 route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   const known = body.id ? town.db(articles).find(body.id) : undefined
   if (body.id && known?.userId !== user.id) return refuse(gone)
-  const written = readArticle(town, user, body, known)
+  const written = readArticle(town, user, body)
   if (!written.title) throw new Refusal('请输入标题')
-  if (!written.content) throw new Refusal('请输入内容')
+  if (!written.content.trim()) throw new Refusal('请输入内容')
+  const refusal = publishRefusal(town, user, written, known)
+  if (refusal) return refuse(refusal)
   const now = town.clock.now()
   const due = readDateTime(written.scheduledPut) ?? 0
   const wasOut = known && !known.isDraft && known.time <= now

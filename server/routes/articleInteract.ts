@@ -23,36 +23,39 @@ function shownComment(town: Town, id: unknown, reader: Person) {
 
 type Marked = Call<`${string}/:id`, typeof signedIn>
 
+/** Each place that likes or collects has words of its own for it. */
+const silently = () => ok(null, '')
+
 /** One like and one collect a person, however often they are sent; only the first is news. */
-function markArticle(kind: 'likes' | 'collects', message: string, news: string) {
+function markArticle(kind: 'likes' | 'collects', news: string) {
   return (call: Marked) => {
     const post = shownArticle(call, call.params.id, call.user)
     const { known } = post[kind]
     if (!known.has(call.user.id)) tellOfLike(call, post, call.user, news)
     known.add(call.user.id)
-    return ok(null, message)
+    return silently()
   }
 }
 
-function unmarkArticle(kind: 'likes' | 'collects', message: string) {
+function unmarkArticle(kind: 'likes' | 'collects') {
   return (call: Marked) => {
     shownArticle(call, call.params.id, call.user)[kind].known.delete(call.user.id)
-    return ok(null, message)
+    return silently()
   }
 }
 
-route('articleInteract/likeArticle/:id', signedIn, markArticle('likes', '点赞成功', '赞了你的帖子'))
-route('articleInteract/cancelLikeArticle/:id', signedIn, unmarkArticle('likes', '取消点赞成功'))
-route('articleInteract/collect/:id', signedIn, markArticle('collects', '收藏成功', '收藏了你的帖子'))
-route('articleInteract/cancelCollect/:id', signedIn, unmarkArticle('collects', '取消收藏成功'))
+route('articleInteract/likeArticle/:id', signedIn, markArticle('likes', '赞了你的帖子'))
+route('articleInteract/cancelLikeArticle/:id', signedIn, unmarkArticle('likes'))
+route('articleInteract/collect/:id', signedIn, markArticle('collects', '收藏了你的帖子'))
+route('articleInteract/cancelCollect/:id', signedIn, unmarkArticle('collects'))
 
 route('articleInteract/like/:id', signedIn, ({ user, params, ...town }) => {
   shownComment(town, params.id, user).likes.known.add(user.id)
-  return ok(null, '点赞成功')
+  return silently()
 })
 route('articleInteract/cancelLike/:id', signedIn, ({ user, params, ...town }) => {
   shownComment(town, params.id, user).likes.known.delete(user.id)
-  return ok(null, '取消点赞成功')
+  return silently()
 })
 
 /** All roots, newest first, each with the first of its replies; or one page of a root's replies, in their order. */
@@ -81,7 +84,8 @@ route('articleInteract/comment', signedIn, ({ user, body, ...town }) => {
   const refusal = commentRefusal(town, post, user)
   if (refusal) return refuse(refusal)
   const files = fileAddresses(town, body.interactFiles, 1)
-  const content = text(body.content, { name: '评论', least: files.length ? 0 : 1, most: 20_000 })
+  const content = text(body.content, { name: '评论', least: 0, most: 20_000 })
+  if (!files.length && !/\S/.test(content.replace(/<[^>]*>|&nbsp;/g, ''))) return refuse('评论内容不能为空')
   const answered = body.parentId ? shownComment(town, body.parentId, user) : undefined
   if (answered && answered.articleId !== post.id) return refuse('评论不存在或已删除')
   const comment = town.db(comments).add({

@@ -1,7 +1,7 @@
 import type { Lottery } from '../../src/api/lottery'
-import { anyone, ok, page, refuse, route, signedIn, whole, type Db } from '../core'
+import { ok, page, refuse, route, signedIn, whole, type Db } from '../core'
 import { dateTime } from '../core/time'
-import { announcementOf } from '../posts/readArticle'
+import { announcementOf } from '../posts/rules'
 import { sizeOf } from '../world/crowds'
 import { lotteries, type LotteryRow } from '../world/lotteries'
 import { people } from '../world/people'
@@ -37,7 +37,7 @@ route('lottery/list', signedIn, ({ user, body, ...town }) => {
   )
 })
 
-route('lottery/getById/:id', anyone, ({ params, ...town }) => {
+route('lottery/getById/:id', signedIn, ({ params, ...town }) => {
   const row = town.db(lotteries).find(params.id)
   return row ? ok({ ...record(town, row), ...ownerOf(town.db, row), status: row.status }) : refuse('抽送不存在')
 })

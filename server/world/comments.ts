@@ -2,6 +2,7 @@ import { table, type Seed } from '../core/table'
 import { articles, type ArticleRow } from './articles'
 import { conversations, givenThreads, remarks } from './commentTexts'
 import { sizeOf, someCrowd, type Crowd } from './crowds'
+import { memberTables } from './memberTables'
 import { people, type Person } from './people'
 import { pictureAddress } from './pictures'
 import { tags } from './tags'
@@ -58,13 +59,14 @@ export const comments = table<CommentRow>('comments', (seed) => {
 function threadsUnder(seed: Seed, post: ArticleRow) {
   const { db, now, random, between, pick } = seed
   const everybody = db(people).all()
+  const writers = everybody.filter(({ id }) => id !== post.userId && isAtHome(seed, post, id))
   const topics = post.tagIds.map((id) => conversations[db(tags).find(id)!.name])
   const pool = [...linesOf(topics.find(Boolean)), ...linesOf(remarks)]
   const likes = sizeOf(post.likes)
   const count = between(0, 3) + (likes > 30 ? between(1, 3) : 0) + (likes > 800 ? between(1, 5) : 0)
   const threads = Array.from({ length: count }, () => {
     const [text = ''] = pool.splice(between(0, pool.length - 1), 1)
-    const writer = pick(everybody.filter(({ id }) => id !== post.userId))
+    const writer = pick(writers)
     const start = post.time + random() ** 2 * (now - post.time)
     const pause = between(1, 40) * minute
     return text.split(' > ').map((line, place) => ({
@@ -75,6 +77,12 @@ function threadsUnder(seed: Seed, post: ArticleRow) {
   })
   const given = givenThreads[post.title]
   return given ? [...threads, givenThread(everybody, given, Math.max(post.time, now - 40 * minute))] : threads
+}
+
+/** In a society or a circle its members talk among themselves. */
+function isAtHome({ db }: Seed, { originType, originId }: ArticleRow, userId: number) {
+  if (originType !== 1 && originType !== 2) return true
+  return db(memberTables[originType]).filter((row) => row.placeId === originId && row.userId === userId).length > 0
 }
 
 const givenThread = (everybody: Person[], thread: string, start: number): Line[] =>
