@@ -46,6 +46,19 @@ test('a keyword reaches every list as it was typed and is remembered once', asyn
   await expect(chips(page)).toHaveText(['50%&?汉服'])
 })
 
+test('a swipe turns to the next list, and past the last one to the next area', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: `/pages/SearchResults/index?keyword=${encodeURIComponent('漫')}` })
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  const swipe = await finger(page)
+  const isOpen = (name: string) => expect(page.getByRole('tab', { name, selected: true }).first()).toBeVisible()
+  await swipe(-240)
+  await isOpen('最多点赞')
+  await page.getByRole('tab', { name: '最多评论' }).click()
+  await expect(page.locator('.lists .panel').nth(3)).toBeInViewport({ ratio: 1 })
+  await swipe(-240)
+  await isOpen('社团')
+})
+
 test('more than four keywords fold away, and cleared ones stay gone', async ({ openPhone }) => {
   const page = await openPhone({ as: me, address: searchPage })
   for (const keyword of ['一', '二', '三', '四', '五']) {
@@ -112,3 +125,19 @@ test('a draft is written on, saved under its id and deleted', async ({ openPhone
   await expect(page.getByText('暂无草稿')).toBeVisible()
   expect(server.requests.of('article/getDraftList')).toHaveLength(2)
 })
+
+/** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. */
+async function finger(page: Page) {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 500 }] })
+  return async (distance: number) => {
+    const start = distance < 0 ? 320 : 70
+    await touch('touchStart', start)
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', start + (distance * step) / 10)
+      await page.waitForTimeout(16)
+    }
+    await touch('touchEnd')
+  }
+}
