@@ -60,7 +60,7 @@ await page.route('**/article/selectArticleByLike', async (route) => {
 await page.reload()
 await cards.first().waitFor()
 const scrolled = await page.evaluate(async () => {
-  const list = document.querySelector<HTMLElement>('.article-feed')!
+  const list = document.querySelector<HTMLElement>('.scrolling-feed')!
   const lengths: number[] = []
   let before = await new Promise<number>(requestAnimationFrame)
   while (document.querySelectorAll('[data-testid=feed-card]').length < 1000) {
