@@ -41,6 +41,33 @@ test('chosen tags stand in the row after a restart', async ({ openPhone }) => {
   await expect(page.getByRole('tab', { name: '汉服', selected: true })).toBeVisible()
 })
 
+test('a long press on a tag starts editing and removes nothing; removing another tag keeps the one being read', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  await page.getByRole('tab', { name: '漫展' }).click()
+  await page.getByRole('button', { name: '更多' }).click()
+  const own = page.locator('.grid').first().getByRole('button')
+  await expect(own.first()).toBeVisible()
+  const before = await own.allInnerTexts()
+
+  const saved = server.requests.of('userHome/setUserTag').length
+  const phone = await page.context().newCDPSession(page)
+  await page.waitForTimeout(300) // The panel has dropped.
+  const { x, y } = (await own.filter({ hasText: '谷子' }).boundingBox())!
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 10 }] })
+  await expect(page.getByRole('button', { name: '完成' })).toBeVisible()
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await page.waitForTimeout(300) // A tap would have come by now.
+  expect(await own.allInnerTexts()).toEqual(before)
+  expect(server.requests.of('userHome/setUserTag')).toHaveLength(saved)
+
+  await own.filter({ hasText: '谷子' }).click({ force: true })
+  await expect(own).toHaveCount(before.length - 1)
+  await expect(page.getByRole('tab', { name: '漫展', selected: true })).toBeVisible()
+})
+
 test('each panel of the home tab refreshes from the tab bar', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me })
   const calls = { 关注: 'article/getMyAttentionArticleList', 动态: 'article/selectArticleByLike', 发现: 'booth/select' }
