@@ -71,6 +71,19 @@ describe('a paged list', () => {
     expect(asked).toHaveLength(3)
   })
 
+  it('asks a failed refresh again, also when the old rows were all there were', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 3))
+    await turn()
+    void list.refresh()
+    await asked[1]!.fail()
+    await turn()
+    expect(ids()).toHaveLength(3)
+    void list.more()
+    expect(asked[2]?.page).toBe(1)
+  })
+
   it('ends by the rule that its owner names', async () => {
     const byTotal = listed({ end: 'total' })
     void byTotal.list.refresh()

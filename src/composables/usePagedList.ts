@@ -28,12 +28,14 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   const finished = ref(false)
   const failed = ref(false)
   let page = 0
+  let lastAsked = 0
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
   let gone = 0
   let question = 0
 
   async function ask(next: number) {
     const asked = ++question
+    lastAsked = next
     loading.value = true
     failed.value = false
     try {
@@ -69,9 +71,10 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
     await ask(1)
   }
 
-  /** The next page, unless one is on its way or there is none. */
+  /** The next page, unless one is on its way or there is none. After a failed refresh, that refresh again. */
   async function more() {
-    if (!loading.value && !finished.value) await ask(Math.floor((page * size - gone) / size) + 1)
+    if (failed.value && lastAsked === 1) await ask(1)
+    else if (!loading.value && !finished.value) await ask(Math.floor((page * size - gone) / size) + 1)
   }
 
   /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
