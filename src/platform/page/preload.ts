@@ -1,6 +1,6 @@
 import { routeOf } from './stack'
 
-const settled = 2000
+const settled = 1000
 
 /** Fetches the code of a page that will probably be opened next, once the one on top has had its share of the network. */
 export const preloadPage = (path: string) =>
