@@ -7,6 +7,8 @@ const server = vi.hoisted(() => ({
   saved: null as string | null,
   down: false,
   writes: [] as string[],
+  /** What the next writes wait for on their way. */
+  delays: [] as Promise<unknown>[],
   toasts: [] as string[],
 }))
 const defaults = vi.hoisted(() =>
@@ -19,7 +21,10 @@ vi.mock('@/api/userHome', () => ({
     if (server.down) throw new Error('offline')
     return { data: server.saved }
   },
-  setUserTag: async (tag: string) => void server.writes.push(tag),
+  setUserTag: async (tag: string) => {
+    await server.delays.shift()
+    server.writes.push(tag)
+  },
 }))
 vi.mock('@/platform/messages', () => ({ toast: (text: string) => void server.toasts.push(text) }))
 
@@ -30,7 +35,7 @@ const idsWritten = () => server.writes.map((text) => (JSON.parse(text) as { id: 
 beforeEach(() => {
   setActivePinia(createPinia())
   useUserStore().setUserInfo({ id: 1, phone: '1' })
-  Object.assign(server, { saved: null, down: false, writes: [], toasts: [] })
+  Object.assign(server, { saved: null, down: false, writes: [], delays: [], toasts: [] })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
@@ -71,6 +76,15 @@ describe('the home tags', () => {
     expect(server.writes).toEqual([])
     await add({ id: 2, name: '标签2' })
     expect(idsWritten()).toEqual([[null, 2]])
+  })
+
+  it('end on the server as they stand here, however slowly an earlier change travels', async () => {
+    server.saved = saved(null, 1, 2, 3)
+    const { load, remove } = useHomeTags()
+    await load()
+    server.delays = [new Promise((resolve) => setTimeout(resolve, 20))]
+    await Promise.all([remove(1), remove(2)])
+    expect(idsWritten().pop()).toEqual([null, 3])
   })
 
   it('refuse a sixteenth tab and a tag that is there', async () => {

@@ -56,7 +56,10 @@ export function useHomeTags() {
     }
   }
 
-  const save = () => setUserTag(JSON.stringify(tabs.value.map(only))).catch(() => undefined)
+  let saving: Promise<unknown> = Promise.resolve()
+  /** One after the other: on a bad network an older row could arrive last. */
+  const save = () =>
+    (saving = saving.then(() => setUserTag(JSON.stringify(tabs.value.map(only)))).catch(() => undefined))
 
   /** Before the first change: one failed reading must not end in saving a row that lacks the user's tags. */
   async function maySave() {
