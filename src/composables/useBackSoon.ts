@@ -4,6 +4,13 @@ import { goBack } from '@/platform/page'
 /** Goes back after a moment for reading what was said, unless the user has left the page by then. */
 export function useBackSoon() {
   let timer: ReturnType<typeof setTimeout> | undefined
-  onScopeDispose(() => clearTimeout(timer))
-  return (delay = 500) => void (timer = setTimeout(() => void goBack(), delay))
+  let hasLeft = false
+  onScopeDispose(() => {
+    hasLeft = true
+    clearTimeout(timer)
+  })
+  return (delay = 500, pages = 1) => {
+    clearTimeout(timer)
+    if (!hasLeft) timer = setTimeout(() => void goBack(pages), delay)
+  }
 }

@@ -1,0 +1,20 @@
+import { updateInfoChatGroup } from '@/api/chatGroup'
+import { uploadToFileService } from '@/api/upload'
+import { toast, withOverlay } from '@/platform/messages'
+import { pickImages } from '@/utils/pickImages'
+
+const isAccepted = (name: string) => /\.(png|jpg)$/i.test(name.split('?')[0]!)
+
+/** Lets the owner choose a group's new picture; the answer is its address, or nothing when it stays as it is. */
+export async function changeGroupPicture(groupId: string) {
+  const [file] = (await pickImages({ count: 1, extensions: ['.png', '.jpg'] })) ?? []
+  if (!file) return
+  if (!isAccepted(file.name || file.path)) return toast('仅支持上传 png、jpg 格式图片')
+  return withOverlay('上传中', async () => {
+    const { data: address } = await uploadToFileService({ filePath: file.path, timeout: 60_000 })
+    if (!address) return toast('头像上传失败')
+    await updateInfoChatGroup({ id: groupId, groupId, groupAvatarUrl: address })
+    toast('修改成功')
+    return address
+  })
+}
