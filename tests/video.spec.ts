@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './support/test'
+
+const author = '13800138000'
+const reader = '13800138003'
+/** 林小满's video. */
+const videoPost = '/pages/article/video?id=5'
+
+const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
+
+async function leaveAndReturn(page: Page) {
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate((now) => {
+      Object.defineProperty(document, 'visibilityState', { value: now, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+}
+
+test('a copied command opens the video once', async ({ openPhone }) => {
+  const page = await openPhone({
+    as: reader,
+    address: videoPost,
+    prepare: (context) => context.grantPermissions(['clipboard-read', 'clipboard-write']),
+  })
+  await page.locator('video').waitFor()
+  await page.getByRole('button', { name: '分享' }).click()
+  await page.getByRole('button', { name: '复制链接' }).click()
+  await says(page, '分享口令已复制')
+  await leaveAndReturn(page)
+  await expect(page.locator('video')).toHaveCount(2)
+  const paused = () => page.locator('video').evaluateAll((videos: HTMLVideoElement[]) => videos.map((v) => v.paused))
+  await expect.poll(paused, 'the covered video is silent').toEqual([true, false])
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('')
+  await leaveAndReturn(page)
+  await page.waitForTimeout(300)
+  await expect(page.locator('video')).toHaveCount(2)
+})
+
+test('an edited video comes back as a video', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: author, address: videoPost })
+  await page.getByRole('button', { name: '分享' }).click()
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.getByPlaceholder('添加标题').fill('最后一首歌')
+  await page.getByRole('button', { name: '发布动态' }).click()
+  await expect(page).toHaveURL(/pages\/article\/video\?id=5/)
+  const video = page.locator('.page-host:not([inert]) video')
+  await expect.poll(() => video.evaluate((player: HTMLVideoElement) => player.currentTime)).toBeGreaterThan(0)
+  expect(server.requests.of('article/pubArticle')[0]!.body).toMatchObject({ id: 5, title: '最后一首歌' })
+})
+
+test('a post that did not load offers nobody to delete it', async ({ openPhone, server, expectedErrors }) => {
+  expectedErrors.push(/500/)
+  server.faults.add({ path: 'article/getArticle', status: 500 })
+  const page = await openPhone({ as: author, address: videoPost })
+  await page.getByText('点这里重试').waitFor()
+  await page.getByRole('button', { name: '分享' }).click()
+  await expect(page.getByRole('button', { name: '举报' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '删除' })).toHaveCount(0)
+})
