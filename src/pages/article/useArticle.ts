@@ -23,7 +23,10 @@ export function useArticle({ id, originType, index }: ArticleQuery, says: boolea
 
   const record = useRecord<ShownArticle>(async () => {
     const answer = await getArticle({ id, originType: Number(originType) || 0 })
-    return { ...answer, data: { ...answer.data, isFollowed: Boolean(answer.data.isAttentionAuthor) } }
+    if (!answer.data) throw new Error('加载失败')
+    const { files, tags, atUsers, isAttentionAuthor } = answer.data
+    const lists = { files: files ?? [], tags: tags ?? [], atUsers: atUsers ?? [] }
+    return { ...answer, data: { ...answer.data, ...lists, isFollowed: Boolean(isAttentionAuthor) } }
   })
   const { data: article, reload } = record
   onPageShow(({ returning }) => void (returning && reload()))
