@@ -1,6 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import { askDialog } from '@/platform/messages'
-import { goBack, onBackPress } from '@/platform/page'
+import { goBack, guardUnload, onBackPress } from '@/platform/page'
 
 type Text = string | (() => string | null | undefined)
 type Step = () => unknown
@@ -22,7 +22,7 @@ export interface BackConfirmOptions {
   backWhenConfirmError?: boolean
 }
 
-/** Asks before the calling page is left backwards. */
+/** Asks before the calling page is left backwards, or closed with the browser. */
 export function useBackConfirm(options: BackConfirmOptions = {}) {
   const {
     enable = true,
@@ -39,6 +39,8 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     void handleBack()
     return true
   })
+
+  guardUnload(() => toValue(enable))
 
   /** Leaves the page past the guard. */
   async function doBack() {

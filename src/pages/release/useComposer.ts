@@ -30,7 +30,8 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
   const state = ref<'loading' | 'ready' | 'failed'>('ready')
   const isEdit = Boolean(ArticleId)
   const isEmpty = computed(() => !article.title && !article.content && !article.files.length)
-  let busy = false
+  /** What is typed now would miss the record that is on its way. */
+  const busy = ref(false)
 
   /** Nothing can be typed before the opened record is here, so its arrival replaces nothing. */
   async function load() {
@@ -61,11 +62,11 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   /** After a success the flag stays: the page is on its way out, and another tap must not send again. */
   async function send<Result>(call: () => Promise<Result>) {
-    busy = true
+    busy.value = true
     try {
       return await call()
     } catch (reason) {
-      busy = false
+      busy.value = false
       const text = reasonText(reason)
       if (text) toast(text)
       throw reason
@@ -74,7 +75,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   /** Keeps the post as a draft; rejects when that failed. */
   async function save() {
-    if (busy) refuse('保存中，请勿重复操作')
+    if (busy.value) refuse('保存中，请勿重复操作')
     if (state.value !== 'ready') refuse(notLoaded())
     await send<unknown>(() => (article.id ? updateArticle(record()) : preArticleCreate(record())))
     toast('保存成功')
@@ -82,7 +83,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   /** Publishes the post and resolves with its id; rejects when something is missing or the call failed. */
   async function publish() {
-    if (busy) refuse('发布中，请勿重复操作')
+    if (busy.value) refuse('发布中，请勿重复操作')
     const missing = missingPart()
     if (missing) refuse(missing)
     const { data } = await send(() => pubArticle(record()))
@@ -111,7 +112,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   void load()
 
-  return { article, mode, state, isEdit, isEmpty, load, save, publish, showPost }
+  return { article, mode, state, busy, isEdit, isEmpty, load, save, publish, showPost }
 }
 
 function refuse(text: string): never {

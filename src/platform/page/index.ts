@@ -16,4 +16,4 @@ export {
 } from './navigation'
 export { preloadPage } from './preload'
 export { getCurrentPagePath, useRoutes, type Motion, type PageRoute } from './stack'
-export { onBackPress, onPageHide, onPageShow, usePage } from './usePage'
+export { guardUnload, holdBackWhile, onBackPress, onPageHide, onPageShow, usePage } from './usePage'

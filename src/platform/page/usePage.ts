@@ -61,3 +61,27 @@ export function onBackPress(guard: BackGuard) {
   backGuards.push(guard)
   onScopeDispose(() => backGuards.splice(backGuards.indexOf(guard), 1))
 }
+
+/** While something is open on the page, the user's back closes that instead; what opened last goes first. */
+export function holdBackWhile(isOpen: () => boolean, close: () => void) {
+  const { backGuards } = inject(pageKey)!.entry
+  const holdBack: BackGuard = (by) => {
+    if (by === 'user') close()
+    return by === 'user'
+  }
+  const release = () => backGuards.includes(holdBack) && backGuards.splice(backGuards.indexOf(holdBack), 1)
+  watch(isOpen, (open) => (open ? backGuards.push(holdBack) : release()), { immediate: true, flush: 'sync' })
+  onScopeDispose(release)
+}
+
+/** In a browser: asks before the app is reloaded or closed while there is something to lose. */
+export function guardUnload(isNeeded: () => boolean) {
+  const ask = (event: BeforeUnloadEvent) => {
+    if (!isNeeded()) return
+    event.preventDefault()
+    // Chrome before 119 asks only for this.
+    event.returnValue = true
+  }
+  addEventListener('beforeunload', ask)
+  onScopeDispose(() => removeEventListener('beforeunload', ask))
+}
