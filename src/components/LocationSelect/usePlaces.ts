@@ -43,10 +43,10 @@ export function usePlaces(located: (region: ChosenCity) => void) {
   function search() {
     clearTimeout(timer)
     question++
-    searching.value = false
     const { name } = city.value
     const words = keyword.value.trim()
-    if (words || name !== locatedCity) {
+    searching.value = Boolean(words) || name !== locatedCity
+    if (searching.value) {
       const inCity = name === wholeCountry.name ? undefined : name || undefined
       timer = setTimeout(() => {
         void show('关键字查询失败', placesByKeyword(words || `${inCity ?? ''}政府`, inCity))
