@@ -198,6 +198,18 @@ test('a signed update is installed and runs after the restart, a forged one neve
   await expect(page.getByText('当前已是最新版本')).toBeVisible()
 })
 
+test("the browser's back closes an open sheet before it leaves even the lowest page", async ({ openPhone }) => {
+  const page = await openPhone({ as: '13800138000' })
+  await button(page, '发布').click()
+  const chooser = page.getByRole('dialog')
+  await expect(chooser).toBeVisible()
+  await page.goBack()
+  await expect(chooser).toBeHidden()
+  expect(address(page)).toBe('/pages/home/index')
+  await page.goBack()
+  expect(page.url()).toBe('about:blank')
+})
+
 /** A share command as another phone writes it. */
 function command(page: { type: string; url: string }) {
   const key = Buffer.from('pellu-share-command')

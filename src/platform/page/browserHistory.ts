@@ -15,6 +15,15 @@ export const currentPages = () => (history.state as Remembered | null)?.pages ??
 
 export const addressFromBar = () => location.hash.slice(1)
 
+/** Beneath the lowest page lies an entry without pages: the browser's back passes it on its way out of the app. */
+export const isLeaving = () => (history.state as Remembered | null)?.pages.length === 0
+
+export function beginHistory(stack: readonly PageEntry[]) {
+  if (currentPages().length) return replaceHistory(stack)
+  history.replaceState(remembered([]), '', addressBar(stack))
+  pushHistory(stack)
+}
+
 export const pushHistory = (stack: readonly PageEntry[]) => history.pushState(remembered(stack), '', addressBar(stack))
 
 export const replaceHistory = (stack: readonly PageEntry[]) =>

@@ -98,11 +98,42 @@ describe('the page stack', () => {
     browser.go(-1)
     await settled()
     expect(open()).toEqual(['home/index', 'a/a'])
-    expect(browser.at).toBe(1)
+    expect(browser.at).toBe(2)
     expect(await app.pressBack()).toBe(true)
     expect(open()).toHaveLength(2)
     expect(await app.goBack()).toBe(true)
     expect(open()).toEqual(['home/index'])
+  })
+
+  it('closes an open question before it leaves a page', async () => {
+    const { askDialog } = await import('../messages')
+    await app.openPage('/pages/a/a')
+    for (const back of [() => browser.go(-1), () => app.pressBack()]) {
+      const answer = askDialog({ text: '?' })
+      void back()
+      expect(await answer).toMatchObject({ confirm: false, dismissed: true })
+      await settled()
+      expect(open()).toEqual(['home/index', 'a/a'])
+    }
+  })
+
+  it("lets the lowest page hold the browser's back too, and else lets the browser go where it came from", async () => {
+    browser = new FakeHistory()
+    browser.pushState(null, '', '')
+    vi.stubGlobal('history', browser)
+    vi.stubGlobal('location', browser)
+    await launchApp()
+    const moved = browser.moved
+    browser.moved = () => void (browser.at && moved()) // At 0 stands another site.
+    let held = true
+    app.stack[0]!.backGuards.push(() => held)
+    browser.go(-1)
+    await settled()
+    expect(browser.hash).toBe(`#${home}`)
+    held = false
+    browser.go(-1)
+    await settled()
+    expect(browser.at).toBe(0)
   })
 
   it('keeps tab pages alive across switching and drops the one that is replaced', async () => {
@@ -111,7 +142,7 @@ describe('the page stack', () => {
     await app.switchTab(messages)
     await app.switchTab(home)
     expect(app.stack[0]).toBe(first)
-    expect(browser.at).toBe(0)
+    expect(browser.at).toBe(1)
     await app.replacePage('/pages/login/MobileLogin', { redirect: `${home}?x=1` })
     expect(app.tabs.has(home)).toBe(false)
     await app.replacePage(app.stack[0]!.query.redirect!)

@@ -1,5 +1,16 @@
 import { pageAddress, pagePath, type PageQuery } from './address'
-import { addressFromBar, currentPages, moveHistoryTo, onUserMove, pushHistory, replaceHistory } from './browserHistory'
+import { dismissQuestion } from '../messages'
+import { followBackKey } from './backKey'
+import {
+  addressFromBar,
+  beginHistory,
+  currentPages,
+  isLeaving,
+  moveHistoryTo,
+  onUserMove,
+  pushHistory,
+  replaceHistory,
+} from './browserHistory'
 import type { PageChannel } from './channel'
 import { coveringPage, createEntry, routeOf, stack, tabEntry, tabs, topPage } from './stack'
 import type { Animation, Motion, PageEntry } from './stack'
@@ -30,12 +41,19 @@ function inTurn<Result>(navigate: () => Result | Promise<Result>): Promise<Resul
   return turn
 }
 
+/** A navigation by the app. Who wanted to leave and had nowhere to go is still here, one step too far back. */
+const navigateInTurn = <Result>(navigate: () => Result | Promise<Result>): Promise<Result> =>
+  inTurn(async () => {
+    if (isLeaving()) await moveHistoryTo(stack.length)
+    return navigate()
+  })
+
 const askedMotion = (options: OpenOptions): Motion | undefined =>
   options.animation && { animation: options.animation, duration: options.duration ?? 260 }
 
 /** Opens a page on top of the stack. Resolves with the line to it; rejects when there is no such page. */
 export function openPage(path: string, query?: PageQuery, options: OpenOptions = {}): Promise<PageChannel> {
-  return inTurn(() => {
+  return navigateInTurn(() => {
     const address = pageAddress(path, query)
     if (routeOf(address).tab) throw new Error(`"${path}" is a tab page: switch to it`)
     const entry = createEntry(address, rules.motion?.('open', pagePath(address), askedMotion(options)))
@@ -51,7 +69,7 @@ export function openPage(path: string, query?: PageQuery, options: OpenOptions =
 /** Puts a page in the place of the one on top; a tab page is switched to instead. */
 export function replacePage(path: string, query?: PageQuery, options: OpenOptions = {}): Promise<void> {
   const address = pageAddress(path, query)
-  return inTurn(async () => {
+  return navigateInTurn(async () => {
     if (routeOf(address).tab) return showTab(address)
     const entry = createEntry(address, rules.motion?.('replace', pagePath(address), askedMotion(options)))
     leaveFocus()
@@ -66,7 +84,7 @@ export function replacePage(path: string, query?: PageQuery, options: OpenOption
 /** Closes everything, tab pages too, and starts again on one page. */
 export function relaunch(path: string, query?: PageQuery): Promise<void> {
   const address = pageAddress(path, query)
-  return inTurn(async () => {
+  return navigateInTurn(async () => {
     const route = routeOf(address)
     await moveHistoryTo(1)
     leaveFocus()
@@ -78,7 +96,7 @@ export function relaunch(path: string, query?: PageQuery): Promise<void> {
 }
 
 /** Closes every page above the tabs and shows one of them as it was left. */
-export const switchTab = (path: string): Promise<void> => inTurn(() => showTab(path))
+export const switchTab = (path: string): Promise<void> => navigateInTurn(() => showTab(path))
 
 async function showTab(path: string) {
   const entry = tabEntry(path)
@@ -98,7 +116,7 @@ export const openRoute = (path: string, query?: PageQuery): Promise<unknown> =>
  * Resolves with false when the page held itself.
  */
 export const goBack = (pages = 1): Promise<boolean> =>
-  inTurn(async () => {
+  navigateInTurn(async () => {
     if (isHeld('code')) return false
     const steps = Math.min(pages, stack.length - 1)
     if (!steps) {
@@ -122,7 +140,7 @@ export function goBackTo(...paths: string[]): Promise<boolean> {
 export async function pressBack(): Promise<boolean> {
   if (isHeld('user')) return true
   if (stack.length === 1 && topPage()?.route.tab) return false
-  await inTurn(async () => {
+  await navigateInTurn(async () => {
     if (stack.length === 1) return showTab(homePath)
     await closePages(1)
   })
@@ -135,8 +153,9 @@ let homePath = ''
 export function startNavigation(entryPath: string) {
   homePath = entryPath
   stack.splice(0, stack.length, ...restoredPages())
-  replaceHistory(stack)
+  beginHistory(stack)
   onUserMove(() => void inTurn(followBrowser))
+  if (__PHONE__) void followBackKey(pressBack)
 }
 
 function restoredPages(): PageEntry[] {
@@ -155,6 +174,7 @@ const restored = ({ id, address }: { id?: string; address: string }) =>
   routeOf(address).tab ? tabEntry(address, id) : createEntry(address, { animation: 'none', duration: 0 }, id)
 
 async function followBrowser() {
+  if (isLeaving()) return isHeld('user') ? moveHistoryTo(stack.length) : history.go(-1)
   const pages = currentPages()
   if (!pages.length) return followTypedAddress()
   const kept = pages.filter((page, index) => stack[index]?.id === page.id).length
@@ -196,7 +216,9 @@ function dropPages(count: number) {
   rules.finished?.('back')
 }
 
-const isHeld = (by: 'user' | 'code') => [...(topPage()?.backGuards ?? [])].reverse().some((guard) => guard(by))
+/** The user's back first closes an open question, then asks the page and whatever is open on it. */
+const isHeld = (by: 'user' | 'code') =>
+  (by === 'user' && dismissQuestion()) || [...(topPage()?.backGuards ?? [])].reverse().some((guard) => guard(by))
 
 /** Closes the soft keyboard: the field it writes to is about to be covered. */
 const leaveFocus = () => (document.activeElement as HTMLElement | null)?.blur?.()
