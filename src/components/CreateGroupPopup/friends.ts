@@ -1,0 +1,38 @@
+import type { ChatFriend } from '@/api/chatFriend'
+import { SYSTEM_CHAT_USER_ID, toIdString } from '@/utils/chatStorge'
+import { isGroupRow } from '@/utils/chatSync/serverRows'
+
+/** Somebody who can be asked into a group. */
+export interface Friend {
+  friendId: string
+  remarkName: string
+  profileUrl: string
+}
+
+/** Servers of different age name the same thing differently. */
+type Row = Partial<ChatFriend> & { nickname?: string; isGroup?: unknown; conversationType?: unknown }
+
+const isGroup = (row: Row) =>
+  isGroupRow({ ...row }) ||
+  row.isGroup === true ||
+  row.isGroup === 1 ||
+  ['1', 'GROUP', 'group'].includes(toIdString(row.conversationType)) ||
+  Boolean(row.groupId || row.chatGroupId)
+
+const nobody = ['', SYSTEM_CHAT_USER_ID, 'system']
+
+/** The people among the server's conversation rows. */
+export const friendsOf = (rows: unknown): Friend[] =>
+  (Array.isArray(rows) ? (rows as Row[]) : [])
+    .filter((row) => !isGroup(row))
+    .map((row) => ({
+      friendId: toIdString(row.friendId || row.id),
+      remarkName: row.remarkName || row.nickname || '好友',
+      profileUrl: row.profileUrl || '/static/images/headImg.png',
+    }))
+    .filter(({ friendId }) => !nobody.includes(friendId))
+
+export function findFriends(friends: readonly Friend[], typed: string) {
+  const wanted = typed.trim().toLowerCase()
+  return friends.filter(({ remarkName }) => remarkName.toLowerCase().includes(wanted))
+}
