@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
+import { tags } from '../server/world/tags'
 import { expect, test } from './support/test'
 
 const me = '13800138000'
@@ -181,4 +182,80 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
     scheduled: 1,
     tags: [{ name: '没人用过的标签' }],
   })
+})
+
+test('a large picture may take its time on a slow network', async ({ openPhone, server }) => {
+  const page = await openPhone({
+    as: me,
+    // A minute passes in a second.
+    prepare: (context) =>
+      context.addInitScript(() => {
+        const { set } = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'timeout')!
+        Object.defineProperty(XMLHttpRequest.prototype, 'timeout', {
+          set(this: XMLHttpRequest, limit: number) {
+            set!.call(this, limit / 60)
+          },
+        })
+      }),
+  })
+  await openComposer(page, newPost('image'))
+  server.faults.add({ path: 'file/upload', delay: 500 })
+  await pickPictures(page, 1)
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+})
+
+test('a searched name is offered as a new tag once, behind all that were found', async ({ openPhone, server }) => {
+  for (let number = 1; number <= 31; number++) {
+    server.db(tags).add({ name: `星海${number}`, isDefault: false, others: 0 })
+  }
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await page.getByRole('button', { name: '#标签' }).click()
+  await page.getByPlaceholder('请输入您想选择的类型').fill('星海')
+  await page.getByRole('button', { name: '搜索' }).click()
+  const pills = page.locator('.pill')
+  await expect(pills).toHaveCount(31)
+  await pills
+    .first()
+    .locator('..')
+    .evaluate((list) => (list.scrollTop = list.scrollHeight))
+  await expect(pills).toHaveCount(32)
+  await expect(pills.filter({ hasText: '新' })).toHaveCount(1)
+  await expect(pills.last()).toHaveText('星海新')
+})
+
+test('mentions survive an edit when the server names the users its own way', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await page.route('**/article/getArticle', async (route) => {
+    const envelope = await (await route.fetch()).json()
+    const atUsers = [{ userId: 5, userName: '小明明' }]
+    await route.fulfill({ json: { ...envelope, data: { ...envelope.data, atUsers, tags: null } } })
+  })
+  await openComposer(page, '/pages/release/release?ArticleId=1&Entrance=RE_MEN')
+  await expect(page.getByRole('button', { name: '移除提醒 小明明' })).toHaveText('@小明明')
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/article\/article/)
+  expect(server.requests.of('article/pubArticle')[0]?.body).toMatchObject({ id: 1, atUserIds: [5], tagIds: [] })
+})
+
+test('a place near the phone is found, also in a city that is its own province', async ({ openPhone, server }) => {
+  const page = await openPhone({
+    as: me,
+    prepare: async (context) => {
+      await context.grantPermissions(['geolocation'])
+      await context.setGeolocation({ longitude: 121.3027, latitude: 31.1909 })
+    },
+  })
+  await openComposer(page, newPost('text'))
+  await title(page).fill('标题')
+  await content(page).fill('正文')
+  await page.getByRole('button', { name: '标记地点' }).click()
+  await expect(page.getByRole('button', { name: '上海市', exact: true })).toBeVisible()
+  const place = page.getByRole('listitem').filter({ hasText: /\d米 / }).nth(1)
+  const name = await place.locator('strong').innerText()
+  await place.click()
+  await expect(page.getByRole('button', { name: /^标记地点/ })).toContainText(name)
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/article\/article/)
+  expect(server.requests.of('article/pubArticle')[0]?.body).toMatchObject({ location: name, ipAddress: '310000' })
 })

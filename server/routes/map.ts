@@ -22,7 +22,9 @@ ask('/map/v3/geocode/regeo', ({ location }) => {
   const point = readPoint(location)
   if (!point) return refused()
   const { name, code } = cityAt(point)
-  return found({ regeocode: { addressComponent: { city: name, adcode: code, province: provinceOf(code) } } })
+  const province = provinceOf(code)
+  // A municipality is its own province, and the service names it only there.
+  return found({ regeocode: { addressComponent: { city: name === province ? [] : name, adcode: code, province } } })
 })
 
 ask('/map/v5/place/around', ({ location, keywords = '' }) => {
