@@ -12,10 +12,17 @@ import { notices, sampleUpdates, updates, welcomeNotice } from './world/updates'
 /** Vite opens the town anew after each change of its code; whoever was signed in stays so. */
 const kept = globalThis as { pelluSessions?: Sessions }
 
+/** What the card beside the app shows. */
+export type TownCard = ReturnType<ReturnType<typeof openTown>['card']>
+
 /** Opens the town on the development server's port and says who one can be in it. */
-export function openTown(httpServer: Server) {
-  const backend = createBackend({ print: console.log, sessions: kept.pelluSessions })
-  const { db, sessions } = backend
+export function openTown(httpServer: Server, changed: () => void) {
+  const print = (line: string) => {
+    console.log(line)
+    changed()
+  }
+  const backend = createBackend({ print, sessions: kept.pelluSessions })
+  const { db, sessions, sms } = backend
   kept.pelluSessions = sessions
   attachSockets(backend, httpServer)
 
@@ -27,7 +34,11 @@ export function openTown(httpServer: Server) {
   const samples = db(people)
     .all()
     .slice(0, 3)
-    .map(({ phone, name }) => `  ${phone}  ${name}`)
-  console.log(['', `  可登录的账号（密码 ${samplePassword}）`, ...samples, ''].join('\n'))
-  return getRequestListener(createApp(backend).fetch, { overrideGlobalObjects: false })
+    .map(({ phone, name }) => ({ phone, name }))
+  const lines = samples.map(({ phone, name }) => `  ${phone}  ${name}`)
+  console.log(['', `  可登录的账号（密码 ${samplePassword}）`, ...lines, ''].join('\n'))
+  return {
+    answer: getRequestListener(createApp(backend).fetch, { overrideGlobalObjects: false }),
+    card: () => ({ people: samples, password: samplePassword, messages: sms.latest(4) }),
+  }
 }

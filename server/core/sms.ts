@@ -30,6 +30,12 @@ export function createSms(clock: Clock, print: (line: string) => void) {
       message.used = true
     },
     last: (phone: string) => sent.get(phone)?.code,
+    /** The newest first. */
+    latest: (count: number) =>
+      [...sent]
+        .map(([phone, { code, at }]) => ({ phone, code, at }))
+        .sort((a, b) => b.at - a.at)
+        .slice(0, count),
   }
 }
 
