@@ -156,7 +156,8 @@ test('a deleted conversation takes its unread messages along and returns with th
   await b.reload()
   await expect(b.getByText('还没有消息')).toBeVisible()
 
-  await connected(server, pumpkin.id)
+  // Written while the line is down, so that only the catch-up tells of it.
+  server.cutSockets(pumpkin.id)
   write(server, che.id, pumpkin.id, '好吧，晚安')
   await expect(row(b, che.name)).toContainText('好吧，晚安')
   await expect(row(b, che.name).locator('b')).toHaveText('1')

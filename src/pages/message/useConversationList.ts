@@ -3,6 +3,7 @@ import { getChatFriend, selectChatFriends, updateHiddenChatFriend } from '@/api/
 import { usePagedList } from '@/composables/usePagedList'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
+import { usePage } from '@/platform/page'
 import { storage } from '@/platform/storage'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
 import { isGroupRow } from '@/utils/chatSync/serverRows'
@@ -18,6 +19,7 @@ import {
 
 /** The conversations of the message tab, always as the messages on this phone have it. */
 export function useConversationList() {
+  const { shown } = usePage()
   let myId = getMyId()
   // The list of the last visit opens at once, also without a network.
   const storageKey = () => `QVN_message_conversations_${myId}`
@@ -122,7 +124,11 @@ export function useConversationList() {
   useSocketEvent('message_ack', lookAgain)
   useSocketEvent('system_message', lookAgain)
   useSocketEvent('group_created', addNewGroups)
-  onAppEvent('chat-offline-sync-done', lookAgain)
+  onAppEvent('chat-offline-sync-done', () => {
+    lookAgain()
+    // Somebody new may have written during the gap.
+    if (shown.value) void list.refresh()
+  })
 
   return { conversations, list, show, refresh, remove }
 }
