@@ -1,3 +1,5 @@
+import type { ChatFriend } from '@/api/chatFriend'
+
 /**
  * What the comment editor holds: text with line breaks, and mentions as links whose text the user can spoil like any
  * other. The editor's element itself is the state; nothing here draws or sends.
@@ -5,6 +7,15 @@
 export interface Mention {
   id: string
   name: string
+}
+
+/** Older servers name a friend's fields otherwise. */
+type AnyFriend = ChatFriend & Partial<Record<'userId' | 'operateUserId' | 'userName' | 'nickName' | 'nickname', string>>
+
+export function mentionOf(friend: AnyFriend): Mention | undefined {
+  const id = friend.friendId ?? friend.userId ?? friend.id ?? friend.operateUserId
+  const name = friend.remarkName || friend.userName || friend.nickName || friend.nickname || '用户'
+  return id ? { id: String(id), name: String(name) } : undefined
 }
 
 function mentionLink({ id, name }: Mention) {

@@ -9,7 +9,7 @@ interface Cell<Item> {
 }
 
 /** Cards that are drawn, or left out while they are far from the screen, together. */
-export const blockSize = 5
+const blockSize = 5
 
 /**
  * Deals rows into columns by their place alone, so that nothing has to be measured and nothing moves later.

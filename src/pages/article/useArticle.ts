@@ -13,7 +13,7 @@ export interface ArticleQuery {
   index?: string
 }
 
-export type ShownArticle = Article & { isFollowed: boolean }
+type ShownArticle = Article & { isFollowed: boolean }
 
 /** One post with what its reader does to it. `says`: the page tells of a like or a collect, not only its colour. */
 export function useArticle({ id, originType, index }: ArticleQuery, says: boolean) {

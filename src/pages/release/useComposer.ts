@@ -14,7 +14,7 @@ import { replacePage } from '@/platform/page'
 import { useClubStore } from '@/stores/club'
 import type { Id } from '@/utils/sameId'
 
-export type Mode = 'text' | 'image' | 'video'
+type Mode = 'text' | 'image' | 'video'
 
 export interface ComposerQuery {
   type?: string
