@@ -81,3 +81,22 @@ test('each panel of the home tab refreshes from the tab bar', async ({ openPhone
   await page.getByRole('button', { name: '开发中... 漫展' }).click()
   await expect(page.getByText('小猫工程师正在开发中...')).toBeVisible()
 })
+
+test('a like that outlives a refresh changes its own post', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  const cards = page.getByTestId('feed-card')
+  const heart = cards.first().getByRole('button', { name: '点赞' })
+  const title = await cards.first().getByRole('heading').innerText()
+  server.faults.add({ path: 'articleInteract/likeArticle', delay: 1500 })
+  await page.route('**/article/selectArticleByLike', async (route) => {
+    const envelope = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...envelope, data: envelope.data.reverse() } })
+  })
+  await heart.click()
+  await page.getByRole('button', { name: '主页' }).click()
+  await expect(cards.first().getByRole('heading')).not.toHaveText(title)
+  const liked = cards.filter({ has: page.getByRole('button', { name: '取消点赞' }) })
+  const before = await liked.count()
+  await expect(cards.filter({ hasText: title }).getByRole('button', { name: '取消点赞' })).toBeVisible()
+  await expect(liked).toHaveCount(before + 1)
+})
