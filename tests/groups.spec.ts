@@ -1,0 +1,186 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { createGroup, sendGroupMessage } from '../server/chat/rules'
+import { chatFriends } from '../server/world/chats'
+import { people } from '../server/world/people'
+import { writeStorage } from './support/browser'
+import { expect, test } from './support/test'
+
+const messageTab = '/pages/message/index'
+const chatOf = (groupId: number) => `/pages/message/group-chat?groupId=${groupId}`
+
+const che = { as: '13800138010', id: 11, name: '阿澈' }
+const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
+const lime = { as: '13800138001', id: 2, name: '青柠汽水' }
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const bubbles = (page: Page) => page.locator('.message-row')
+const confirm = (page: Page) => button(page, '确定').click()
+
+const personOf = (server: RunningServer, id: number) => server.db(people).find(id)!
+
+/** Its owner is 南瓜不是瓜. */
+const makeGroup = (server: RunningServer, groupName = '满100%的快乐', memberUserIds = [che.id, lime.id]) =>
+  createGroup(server, personOf(server, pumpkin.id), { groupName, groupAvatarUrl: '', notice: '', memberUserIds }).id
+
+const write = (server: RunningServer, from: number, groupId: number, text: string) =>
+  sendGroupMessage(server, personOf(server, from), {
+    groupId,
+    content: JSON.stringify({ type: 'text', content: text }),
+    clientMsgId: '',
+  })
+
+/** Waits until the phone has caught up, so that the server may push. */
+const connected = (server: RunningServer, userId: number) =>
+  expect
+    .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
+    .toBe(true)
+
+test('a group begins with the chosen friends and appears in their lists', async ({ openPhone, server }) => {
+  const a = await openPhone({ as: '13800138000', address: messageTab })
+  const b = await openPhone({ as: lime.as, address: messageTab })
+  await connected(server, 1)
+  await connected(server, lime.id)
+  await button(a, '发起聊天').click()
+  await a.getByText('拉好友建立群聊会话').click()
+
+  const friend = (name: string) => a.getByRole('checkbox', { name })
+  const create = button(a, '创建')
+  await a.getByPlaceholder('请输入群名称').fill('   ')
+  await friend('小鹿').click()
+  await friend('小鹿').click()
+  await expect(a.getByText('已选 0 人')).toBeVisible()
+  await friend('小鹿').click()
+  await a.getByPlaceholder('搜索好友昵称').fill('柠')
+  await friend(lime.name).click()
+  await expect(a.getByText('已选 2 人')).toBeVisible()
+  await expect(create).toBeDisabled()
+  await a.getByPlaceholder('请输入群名称').fill('夜跑小队')
+  await create.click()
+  await expect(a.getByText('群聊创建成功')).toBeVisible()
+  await expect(a.getByText('夜跑小队')).toBeVisible()
+
+  const row = b.locator('.swipe-row').filter({ hasText: '夜跑小队' })
+  await expect(row).toBeVisible()
+  await row.click()
+  await b.getByPlaceholder('说点什么吧...').fill('几点到')
+  await b.getByPlaceholder('说点什么吧...').press('Enter')
+  await expect(a.locator('.swipe-row').filter({ hasText: '夜跑小队' })).toContainText(`${lime.name}: 几点到`)
+})
+
+test('what was cleared stays away, and what came while the line was down is there once', async ({
+  openPhone,
+  server,
+}) => {
+  const group = makeGroup(server)
+  write(server, pumpkin.id, group, '第一句')
+  const page = await openPhone({ as: che.as, address: chatOf(group) })
+  await expect(bubbles(page)).toHaveText([/南瓜不是瓜\s*第一句/])
+
+  await button(page, '聊天设置').click()
+  await page.getByText('清空聊天记录').click()
+  await confirm(page)
+  await expect(page.getByText('已清除聊天记录')).toBeVisible()
+  await button(page, '返回').last().click()
+  await expect(page.locator('.chat-topbar')).toBeVisible()
+  await expect(bubbles(page)).toHaveCount(0)
+
+  server.cutSockets(che.id)
+  write(server, pumpkin.id, group, '到了吗')
+  write(server, lime.id, group, '到了吗')
+  await expect(bubbles(page)).toHaveText([/南瓜不是瓜\s*到了吗/, /青柠汽水\s*到了吗/], { timeout: 12_000 })
+  await page.reload()
+  await expect(bubbles(page)).toHaveCount(2)
+})
+
+test('somebody who joins by a code changes their own settings, not those of whoever showed it', async ({
+  openPhone,
+  server,
+}) => {
+  const group = makeGroup(server, undefined, [lime.id])
+  const rowOf = (ownerId: number) =>
+    server
+      .db(chatFriends)
+      .all()
+      .find((row) => row.ownerId === ownerId && row.type === 1 && row.friendId === group)!
+  const code = { type: 'Message_group', groupId: `${group}`, groupName: '满100%的快乐', groupAvatar: '' }
+
+  const page = await openPhone({ as: che.as, address: '/pages/profile/index' })
+  await button(page, '扫一扫').click()
+  await button(page, '输入内容').click()
+  await page
+    .getByPlaceholder('二维码或条形码里的文字')
+    .fill(JSON.stringify({ ...code, itemId: `${rowOf(pumpkin.id).id}` }))
+  await confirm(page)
+  await expect(page.locator('.chat-topbar')).toContainText('满100%的快乐')
+  await button(page, '聊天设置').click()
+  await page.getByRole('switch', { name: '消息免打扰设置' }).check()
+  await expect.poll(() => rowOf(che.id).noDisturb).toBe(true)
+  expect(rowOf(pumpkin.id).noDisturb).toBe(false)
+})
+
+test('the owner names the group, removes a member and dissolves it; the others can only read', async ({
+  openPhone,
+  server,
+}) => {
+  const group = makeGroup(server)
+  const owner = await openPhone({ as: pumpkin.as, address: messageTab })
+  await owner.getByText('满100%的快乐').click()
+  await button(owner, '聊天设置').click()
+  await owner.getByText('群聊名称').click()
+  await owner.getByRole('textbox', { name: '群聊名称' }).fill(' 打八折% ')
+  await button(owner, '保存').click()
+  await expect(owner.getByText('打八折%')).toBeVisible()
+
+  await owner.getByText('群成员管理').click()
+  await expect(button(owner, '移除')).toHaveCount(2)
+  await owner.locator('li').filter({ hasText: che.name }).getByText('移除').click()
+  await confirm(owner)
+  await expect(owner.getByText('移除成功')).toBeVisible()
+  await expect(owner.getByText(che.name)).toHaveCount(0)
+  await button(owner, '返回').last().click()
+
+  const removed = await openPhone({ as: che.as, address: chatOf(group) })
+  await expect(removed.getByText('您已不在群聊中!')).toBeVisible()
+  await expect(removed.getByPlaceholder('说点什么吧...')).toHaveCount(0)
+  await button(removed, '聊天设置').click()
+  await expect(removed.getByText('您已不再群聊内')).toBeVisible()
+
+  const member = await openPhone({ as: lime.as, address: `/pages/message/GroupChatSettings?groupId=${group}` })
+  await expect(member.getByText('退出群聊')).toBeVisible()
+  await member.getByText('群聊公告').click()
+  await expect(member.getByRole('textbox', { name: '群聊公告' })).not.toBeEditable()
+  await expect(button(member, '保存')).toHaveCount(0)
+
+  await owner.getByText('解散群聊').click()
+  await confirm(owner)
+  await expect(owner).toHaveURL(/message\/index/)
+  await member.goto(`/#${chatOf(group)}`)
+  await member.reload()
+  await expect(member.getByText('群聊已解散!')).toBeVisible()
+})
+
+test('a long history is drawn as far as it is read', async ({ openPhone, server }) => {
+  const group = makeGroup(server)
+  const start = Date.now() - 3_600_000
+  const history = Array.from({ length: 400 }, (_, index) => ({
+    localId: `l${index}`,
+    messageId: `m${index}`,
+    fromUserId: `${pumpkin.id}`,
+    content: JSON.stringify({ type: 'text', content: `第${index + 1}条` }),
+    timestamp: start + index * 1000,
+  }))
+  const page = await openPhone({
+    as: che.as,
+    address: chatOf(group),
+    prepare: (context) =>
+      writeStorage(context, server.url, { QVN_chat_messages: { [`group_${che.id}_${group}`]: history } }),
+  })
+  await expect(page.getByText('第400条', { exact: true })).toBeInViewport()
+  expect(await bubbles(page).count()).toBeLessThan(100)
+  await expect(async () => {
+    await page.locator('.messages').evaluate((list) => list.scrollTo(0, -list.scrollHeight))
+    await expect(page.getByText('第1条', { exact: true })).toBeInViewport({ timeout: 100 })
+  }).toPass()
+  await expect(page.getByText('上滑加载更多')).toHaveCount(0)
+})
