@@ -207,7 +207,7 @@ test("the browser's back closes an open sheet before it leaves even the lowest p
   await expect(chooser).toBeHidden()
   expect(address(page)).toBe('/pages/home/index')
   await page.goBack()
-  expect(page.url()).toBe('about:blank')
+  await expect.poll(() => page.url()).toBe('about:blank')
 })
 
 /** A share command as another phone writes it. */

@@ -1,5 +1,5 @@
 import { attachment, sendBytes } from './bytes'
-import { zip } from './zip'
+import { unzip, zip } from './zip'
 
 type Cell = string | number
 
@@ -40,3 +40,34 @@ export const sendWorkbook = (request: Request, name: string, rows: Cell[][]) =>
   sendBytes(request, workbook(name, rows), 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', {
     'Content-Disposition': attachment(`${name}.xlsx`),
   })
+
+const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' }
+const unescape = (xml: string) =>
+  xml.replace(/&(?:#(x?)([\da-f]+)|(\w+));/gi, (whole, hex: string, number: string, name: string) =>
+    number ? String.fromCodePoint(Number.parseInt(number, hex ? 16 : 10)) : (entities[name] ?? whole),
+  )
+
+/** All text of an element: office programs cut a formatted text into several runs. */
+const textIn = (xml: string) =>
+  [...xml.matchAll(/<t(?: [^>]*)?>([^<]*)<\/t>/g)].map(([, text]) => unescape(text!)).join('')
+
+const columnOf = (place: string) =>
+  [...place.replace(/\d/g, '')].reduce((column, letter) => column * 26 + letter.charCodeAt(0) - 64, 0) - 1
+
+/** The cells of a spreadsheet's first sheet as texts, row by row. Throws when the bytes are no spreadsheet. */
+export function readWorkbook(bytes: Uint8Array): string[][] {
+  const read = unzip(bytes)
+  const sheet = read('xl/worksheets/sheet1.xml')
+  if (!sheet) throw new Error('Not a spreadsheet')
+  const shared = [...(read('xl/sharedStrings.xml') ?? '').matchAll(/<si>(.*?)<\/si>/gs)].map(([, xml]) => textIn(xml!))
+  return [...sheet.matchAll(/<row[ >].*?<\/row>/gs)].map(([row]) => {
+    const cells: string[] = []
+    for (const [, attributes, content] of row.matchAll(/<c ([^>]*[^/>])>(.*?)<\/c>/gs)) {
+      const place = /\br="([A-Z]+\d+)"/.exec(attributes!)?.[1]
+      const value = unescape(/<v>([^<]*)<\/v>/.exec(content!)?.[1] ?? '')
+      const text = /\bt="s"/.test(attributes!) ? (shared[Number(value)] ?? '') : value || textIn(content!)
+      cells[place ? columnOf(place) : cells.length] = text.trim()
+    }
+    return Array.from(cells, (text) => text ?? '')
+  })
+}

@@ -1,13 +1,13 @@
 import { route, signedIn } from '../core'
 import { sendWorkbook } from '../core/workbook'
 
-const goodsColumns = ['商品名称', '商品分类', '规格', '价格', '库存', '重量(g)', '限购数量']
+export const goodsColumns = ['商品名称', '价格', '库存', '重量(g)', '起购数量', '限购数量']
 
 for (const family of ['grouponGoodsMaster', 'boothGoodsMaster', 'personalStoreGoodsMaster']) {
   route(
     `${family}/downloadTemplate`,
     signedIn,
-    ({ request }) => sendWorkbook(request, '商品模板', [goodsColumns, ['星空徽章', '徽章', '58mm', 18, 100, 20, 5]]),
+    ({ request }) => sendWorkbook(request, '商品模板', [goodsColumns, ['星空徽章', 18, 100, 20, 1, 5]]),
     { method: 'GET' },
   )
 }
