@@ -100,3 +100,16 @@ test('a like that outlives a refresh changes its own post', async ({ openPhone, 
   await expect(cards.filter({ hasText: title }).getByRole('button', { name: '取消点赞' })).toBeVisible()
   await expect(liked).toHaveCount(before + 1)
 })
+
+test('a double tap on a card opens its post, and nothing on it', async ({ openPhone }) => {
+  const page = await openPhone({ as: me })
+  const { x, y } = (await page.getByTestId('feed-card').first().boundingBox())!
+  await page.waitForTimeout(1500)
+  await page.touchscreen.tap(x + 60, y + 80)
+  await page.waitForTimeout(150)
+  await page.touchscreen.tap(x + 60, y + 80)
+  await expect(page.locator('.article-media')).toBeVisible()
+  await page.waitForTimeout(400)
+  await expect(page.getByRole('dialog', { name: '图片预览' })).toHaveCount(0)
+  await expect(page.locator('.page-host')).toHaveCount(2)
+})

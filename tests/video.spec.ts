@@ -1,4 +1,6 @@
+import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
+import type { ArticleDraft } from '../src/api/article'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -57,4 +59,23 @@ test('a post that did not load offers nobody to delete it', async ({ openPhone, 
   await page.getByRole('button', { name: '分享' }).click()
   await expect(page.getByRole('button', { name: '举报' })).toBeVisible()
   await expect(page.getByRole('button', { name: '删除' })).toHaveCount(0)
+})
+
+test('a new video is uploaded, gets a cover and plays', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: author, address: '/pages/release/release?type=video&Entrance=RE_MEN' })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '添加视频' }).click()
+  await (await chooser).setFiles(fileURLToPath(new URL('../server/pictures/video-01.mp4', import.meta.url)))
+  await page.getByRole('button', { name: '编辑封面' }).click()
+  // One frame for each of its six seconds.
+  await expect(page.getByRole('button', { name: /^第\d个封面/ })).toHaveCount(6)
+  await page.getByRole('button', { name: '第3个封面' }).click()
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await page.getByPlaceholder('添加标题').fill('返场')
+  await page.getByPlaceholder('添加正文').fill('又唱了一遍')
+  await page.getByRole('button', { name: '发布动态' }).click()
+  await expect(page).toHaveURL(/pages\/article\/video/)
+  await expect(page.locator('video')).toBeVisible()
+  const { files, coverImgUrl } = server.requests.of('article/pubArticle')[0]!.body as ArticleDraft
+  expect(coverImgUrl).toBe(`${files[0]}?x-oss-process=video/snapshot,t_3000,m_fast`)
 })
