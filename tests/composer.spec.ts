@@ -259,3 +259,20 @@ test('a place near the phone is found, also in a city that is its own province',
   await expect(page).toHaveURL(/pages\/article\/article/)
   expect(server.requests.of('article/pubArticle')[0]?.body).toMatchObject({ location: name, ipAddress: '310000' })
 })
+
+test('the browser asks before it drops what was typed, and rests while there is nothing', async ({ openPhone }) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  const questions: string[] = []
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type())
+    void dialog.accept()
+  })
+  await title(page).fill('写了一半')
+  await title(page).fill('')
+  await page.reload()
+  expect(questions).toEqual([])
+  await title(page).fill('写了一半')
+  await page.reload()
+  expect(questions).toEqual(['beforeunload'])
+})
