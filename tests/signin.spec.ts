@@ -57,8 +57,12 @@ test('the form says what is wrong before anything is sent, and asks for a missin
     await expect(page.getByText(text)).toBeVisible()
   }
 
+  await page.getByText('《用户协议》').click()
+  await expect(page.getByText('欢迎使用 Pellu')).toBeVisible()
+  await page.goBack()
+
   await fillPassword(page)
-  await page.getByRole('checkbox').uncheck({ force: true })
+  await page.getByText('已阅读并同意').click({ position: { x: 10, y: 10 } })
   await button(page, '立即登录').click()
   await button(page, '取消').click()
   expect(server.requests.of('user/userLogin')).toHaveLength(0)
