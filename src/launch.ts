@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { appShown } from './platform/app'
+import { hideBrokenPictures } from './platform/brokenPictures'
 import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
@@ -18,6 +19,7 @@ export function launch() {
   void closeSplash()
   void hideKeyboardBar()
   fitAboveKeyboard()
+  hideBrokenPictures()
 
   onAppEvent('login', startHeartbeat)
   onAppEvent('logout', stopHeartbeat)

@@ -10,6 +10,7 @@ import TabBar from './TabBar.vue'
 vi.mock('@/platform/page', async (original) => ({
   ...(await original<object>()),
   openPage: vi.fn(async () => undefined),
+  preloadPage: vi.fn(),
   switchTab: vi.fn(async () => undefined),
 }))
 vi.mock('@/utils/unread', async (original) => ({ ...(await original<object>()), getUnreadTotal: vi.fn(() => 0) }))
