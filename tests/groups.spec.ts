@@ -183,4 +183,7 @@ test('a long history is drawn as far as it is read', async ({ openPhone, server 
     await expect(page.getByText('第1条', { exact: true })).toBeInViewport({ timeout: 100 })
   }).toPass()
   await expect(page.getByText('上滑加载更多')).toHaveCount(0)
+  await expect.poll(() => bubbles(page).count()).toBeLessThan(200)
+  await page.locator('.messages').evaluate((list) => list.scrollTo(0, 0))
+  await expect(page.getByText('第400条', { exact: true })).toBeInViewport()
 })

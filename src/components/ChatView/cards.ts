@@ -22,7 +22,8 @@ interface Card {
 }
 
 function readContent({ contentText }: ChatMessage): CardContent {
-  const content = typeof contentText === 'string' ? parseJson(contentText) : contentText
+  // Nearly every message is a plain text, and failing to parse one is slow.
+  const content = typeof contentText === 'string' ? contentText.startsWith('{') && parseJson(contentText) : contentText
   return isRecord(content) ? content : {}
 }
 
