@@ -1,7 +1,8 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { createGroup, sendGroupMessage } from '../server/chat/rules'
-import { chatFriends } from '../server/world/chats'
+import { chatFriends, chatGroups } from '../server/world/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
 import { expect, test } from './support/test'
@@ -30,6 +31,13 @@ const write = (server: RunningServer, from: number, groupId: number, text: strin
     clientMsgId: '',
   })
 
+async function choosePicture(page: Page, control: string | RegExp, name: string) {
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: control }).click()
+  const buffer = readFileSync('public/static/images/logo/102x102.png')
+  await (await choosing).setFiles({ name, mimeType: 'image/png', buffer })
+}
+
 /** Waits until the phone has caught up, so that the server may push. */
 const connected = (server: RunningServer, userId: number) =>
   expect
@@ -56,8 +64,13 @@ test('a group begins with the chosen friends and appears in their lists', async 
   await expect(a.getByText('已选 2 人')).toBeVisible()
   await expect(create).toBeDisabled()
   await a.getByPlaceholder('请输入群名称').fill('夜跑小队')
+  server.faults.add({ path: 'file/upload', delay: 1500 })
+  await choosePicture(a, '群头像', 'me.jpeg')
+  await expect(a.getByText('上传中')).toBeVisible()
+  await expect(create).toBeDisabled()
   await create.click()
   await expect(a.getByText('群聊创建成功')).toBeVisible()
+  expect(server.db(chatGroups).all().pop()).toMatchObject({ groupAvatarUrl: expect.stringContaining('/') })
   await expect(a.getByText('夜跑小队')).toBeVisible()
 
   const row = b.locator('.swipe-row').filter({ hasText: '夜跑小队' })
@@ -131,6 +144,12 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await owner.getByRole('textbox', { name: '群聊名称' }).fill(' 打八折% ')
   await button(owner, '保存').click()
   await expect(owner.getByText('打八折%')).toBeVisible()
+
+  await choosePicture(owner, /群聊头像/, 'new.jpeg')
+  await expect(owner.getByText('仅支持上传 png、jpg 格式图片')).toBeVisible()
+  await choosePicture(owner, /群聊头像/, 'NEW.PNG')
+  await expect(owner.getByText('修改成功')).toBeVisible()
+  expect(server.db(chatGroups).find(group)!.groupAvatarUrl).not.toBe('')
 
   await owner.getByText('群成员管理').click()
   await expect(button(owner, '移除')).toHaveCount(2)
