@@ -117,7 +117,7 @@ describe('the page stack', () => {
     }
   })
 
-  it("lets the lowest page hold the browser's back too, and else lets the browser go where it came from", async () => {
+  it('goes back from the lowest page to the home tab, and from there out of the app, unless the page holds', async () => {
     browser = new FakeHistory()
     browser.pushState(null, '', '')
     vi.stubGlobal('history', browser)
@@ -131,6 +131,10 @@ describe('the page stack', () => {
     await settled()
     expect(browser.hash).toBe(`#${home}`)
     held = false
+    await app.replacePage('/pages/login/MobileLogin')
+    browser.go(-1)
+    await settled()
+    expect(open()).toEqual(['home/index'])
     browser.go(-1)
     await settled()
     expect(browser.at).toBe(0)

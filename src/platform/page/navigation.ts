@@ -174,7 +174,10 @@ const restored = ({ id, address }: { id?: string; address: string }) =>
   routeOf(address).tab ? tabEntry(address, id) : createEntry(address, { animation: 'none', duration: 0 }, id)
 
 async function followBrowser() {
-  if (isLeaving()) return isHeld('user') ? moveHistoryTo(stack.length) : history.go(-1)
+  if (isLeaving()) {
+    if (isHeld('user')) return moveHistoryTo(stack.length)
+    return topPage()?.route.tab ? history.go(-1) : showTab(homePath)
+  }
   const pages = currentPages()
   if (!pages.length) return followTypedAddress()
   const kept = pages.filter((page, index) => stack[index]?.id === page.id).length
