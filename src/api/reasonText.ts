@@ -1,11 +1,14 @@
-import { TransportError } from '@/platform/http'
+import { TransportError, transportCodes } from '@/platform/http'
 
 /**
  * The sentence to show for what a call was rejected with. Empty when there is nothing to add:
- * status codes and transport failures were told by the request layer, and a second toast would hide the first.
+ * status codes and broken lines were told by the request layer, and a second toast would hide the first.
+ * Only of a time-out it says nothing.
  */
 export function reasonText(reason: unknown, fallback = ''): string {
-  if (reason instanceof TransportError || typeof reason === 'number') return ''
+  if (reason instanceof TransportError)
+    return reason.errCode === transportCodes.timeout ? fallback || '请求超时，请重试' : ''
+  if (typeof reason === 'number') return ''
   if (typeof reason === 'string') return /^\d{3}$/.test(reason) ? '' : reason || fallback
   if (reason instanceof Error) return reason.message || fallback
   const message = (reason as { message?: unknown; errMsg?: unknown } | undefined)?.message

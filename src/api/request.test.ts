@@ -144,5 +144,6 @@ it('turns a reason into a sentence only when there is one to add', () => {
   expect(reasonText('名字太长', '失败')).toBe('名字太长')
   expect(reasonText(new Error('本地没有'), '失败')).toBe('本地没有')
   expect(reasonText(undefined, '失败')).toBe('失败')
+  expect(reasonText(new TransportError(transportCodes.timeout, 'x'), '失败')).toBe('失败')
   for (const told of ['500', 502, new TransportError(600003, 'x')]) expect(reasonText(told, '失败')).toBe('')
 })

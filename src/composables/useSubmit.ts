@@ -1,3 +1,5 @@
+import { reasonText } from '@/api/reasonText'
+import { TransportError } from '@/platform/http'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
@@ -9,8 +11,12 @@ export function useSubmit(send: () => Promise<unknown>, mistake = () => '') {
     run(async () => {
       const wrong = mistake()
       if (wrong) return toast(wrong)
-      // The request layer has told the user.
-      await send().catch((reason) => console.warn('Not done', reason))
+      await send().catch((reason) => {
+        console.warn('Not done', reason)
+        // The request layer has told the user of everything but a time-out.
+        const text = reason instanceof TransportError && reasonText(reason)
+        if (text) toast(text)
+      })
     })
 
   return { busy, submit }
