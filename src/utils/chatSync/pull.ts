@@ -3,6 +3,7 @@ import {
   formatChatDateTime,
   groupConversationKey,
   isHiddenChatRecord,
+  messageTimestamp,
   privateConversationKey,
   systemConversationKey,
   type ChatMessage,
@@ -147,26 +148,22 @@ export function createPulls({ store, api, now, setNotificationCount }: Surroundi
     // A day ahead: a phone whose clock is slow must not cut off the newest messages.
     const window = cursor && { startTime: formatChatDateTime(cursor), endTime: formatChatDateTime(now() + day) }
     const query = { groupId: numericId(groupId), ...(window || {}), size: CHAT_SYNC_PAGE_SIZE }
-    // The server's number counts other people's messages; the pages hold mine too, and new ones push old ones back.
-    let fromOthers = 0
-    const stored = () => store.readChatStore()[key]?.length ?? 0
-    let expected = stored()
-    const arrived = () => stored() - expected
+    // The server's number holds other people's messages until then. The pages hold mine too, and what came since,
+    // which pushes rows to the next page where they appear again.
+    const countedUntil = messageTimestamp({ createTime: row.createTime }, now())
+    const counted = new Set<string>()
     return pullPages({
       ask: (page) => ask(current, api.selectChatGroupMessage, { ...query, page }),
       unread,
-      // A window is read to its end; without one a page more than the numbers ask for makes sure.
-      goesOn: () => Boolean(cursor) || fromOthers < unread + arrived() + CHAT_SYNC_PAGE_SIZE,
+      // A window is read to its end.
+      goesOn: () => Boolean(cursor) || counted.size < unread,
       store(row) {
         const message = readServerMessage(row, myId, now())
         const isMine = message.fromUserId === myId
-        if (!isMine) fromOthers++
+        if (!isMine && message.timestamp <= countedUntil) counted.add(message.messageId)
         // Without a cursor the pages reach back behind what is new.
-        const isRead = message.isRead || isMine || (!cursor && fromOthers > unread)
-        const before = stored()
-        const isStored = storePulled(key, { ...message, toUserId: isMine ? groupId : myId, isRead }, myId)
-        expected += stored() - before
-        return isStored
+        const isRead = message.isRead || isMine || (!cursor && counted.size > unread)
+        return storePulled(key, { ...message, toUserId: isMine ? groupId : myId, isRead }, myId)
       },
     })
   }
