@@ -11,7 +11,7 @@ const settle = () => new Promise((resolve) => setImmediate(resolve))
 const { SEED, SCHEDULES } = import.meta.env
 const firstSeed = Number(SEED ?? 1)
 const schedules = Number(SCHEDULES ?? (SEED ? 1 : 1200))
-const timeout = 30_000 + schedules * 50
+vi.setConfig({ testTimeout: 30_000 + schedules * 50 })
 
 it('keeps every message exactly once, in order, whatever the network does', async () => {
   // A failing catch-up is part of the game and reports itself.
@@ -20,4 +20,4 @@ it('keeps every message exactly once, in order, whatever the network does', asyn
     const faults = findFaults(await playSchedule(seed, settle))
     expect(faults, `SEED=${seed}`).toEqual([])
   }
-}, timeout)
+})
