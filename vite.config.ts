@@ -21,7 +21,7 @@ export default defineConfig(({ mode }) => {
     define: {
       // A phone build carries the shell's plugins and no device panel; a browser build the other way round.
       __PHONE__: JSON.stringify(mode === 'phone'),
-      __VUE_OPTIONS_API__: 'true',
+      __VUE_OPTIONS_API__: 'false',
       __VUE_PROD_DEVTOOLS__: 'false',
     },
     build: {

@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
-import { setNavigationRules, startNavigation, useRoutes } from './platform/page'
+import { setMotionRule, startNavigation, useRoutes } from './platform/page'
 import { openStorage } from './platform/storage/open'
 import { entryPage, routes, tabPages } from './routes'
 import { launch } from './launch'
@@ -11,10 +11,9 @@ import './styles/base.css'
 useRoutes((path) => routes.get(path))
 
 // Posts keep the motion that their card asks for; every other page opens the same way, whoever opens it.
-setNavigationRules({
-  motion: (_, path, asked) =>
-    path === '/pages/article/article' || tabPages.includes(path) ? asked : { animation: 'zoom-out', duration: 260 },
-})
+setMotionRule((path, asked) =>
+  path === '/pages/article/article' || tabPages.includes(path) ? asked : { animation: 'zoom-out', duration: 260 },
+)
 
 async function start() {
   await openStorage()

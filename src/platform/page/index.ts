@@ -8,10 +8,9 @@ export {
   pressBack,
   relaunch,
   replacePage,
-  setNavigationRules,
+  setMotionRule,
   startNavigation,
   switchTab,
-  type NavigationKind,
   type OpenOptions,
 } from './navigation'
 export { preloadPage } from './preload'

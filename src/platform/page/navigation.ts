@@ -22,16 +22,12 @@ export interface OpenOptions {
   events?: Record<string, (payload: never) => void>
 }
 
-export type NavigationKind = 'open' | 'replace' | 'relaunch' | 'switchTab' | 'back'
+type MotionRule = (path: string, asked: Motion | undefined) => Motion | undefined
 
-/** Rules of the whole app: may replace the motion of an opening, and hear of every finished navigation. */
-interface NavigationRules {
-  motion?: (kind: 'open' | 'replace', path: string, asked: Motion | undefined) => Motion | undefined
-  finished?: (kind: NavigationKind) => void
-}
+let motionOf: MotionRule = (_, asked) => asked
 
-let rules: NavigationRules = {}
-export const setNavigationRules = (given: NavigationRules) => void (rules = given)
+/** A rule of the whole app: may replace the motion that an opening asks for. */
+export const setMotionRule = (rule: MotionRule) => void (motionOf = rule)
 
 /** One navigation after the other, so that push, back, push ends where the user meant. */
 let queue: Promise<unknown> = Promise.resolve()
@@ -56,12 +52,11 @@ export function openPage(path: string, query?: PageQuery, options: OpenOptions =
   return navigateInTurn(() => {
     const address = pageAddress(path, query)
     if (routeOf(address).tab) throw new Error(`"${path}" is a tab page: switch to it`)
-    const entry = createEntry(address, rules.motion?.('open', pagePath(address), askedMotion(options)))
+    const entry = createEntry(address, motionOf(pagePath(address), askedMotion(options)))
     for (const [event, listener] of Object.entries(options.events ?? {})) entry.toPage.on(event, listener)
     leaveFocus()
     stack.push(entry)
     pushHistory(stack)
-    rules.finished?.('open')
     return entry.toPage
   })
 }
@@ -71,13 +66,12 @@ export function replacePage(path: string, query?: PageQuery, options: OpenOption
   const address = pageAddress(path, query)
   return navigateInTurn(async () => {
     if (routeOf(address).tab) return showTab(address)
-    const entry = createEntry(address, rules.motion?.('replace', pagePath(address), askedMotion(options)))
+    const entry = createEntry(address, motionOf(pagePath(address), askedMotion(options)))
     leaveFocus()
     const replaced = stack.pop()
     if (replaced?.route.tab) tabs.delete(replaced.path)
     stack.push(entry)
     replaceHistory(stack)
-    rules.finished?.('replace')
   })
 }
 
@@ -91,7 +85,6 @@ export function relaunch(path: string, query?: PageQuery): Promise<void> {
     tabs.clear()
     stack.splice(0, stack.length, route.tab ? tabEntry(address) : createEntry(address))
     replaceHistory(stack)
-    rules.finished?.('relaunch')
   })
 }
 
@@ -104,7 +97,6 @@ async function showTab(path: string) {
   leaveFocus()
   stack.splice(0, stack.length, entry)
   replaceHistory(stack)
-  rules.finished?.('switchTab')
 }
 
 /** Opens a page by whatever way its kind needs: tab pages by switching, all others on top. */
@@ -189,7 +181,6 @@ async function followBrowser() {
   }
   leaveFocus()
   stack.splice(kept, stack.length - kept, ...pages.slice(kept).map(restored))
-  rules.finished?.('open')
 }
 
 /** Somebody typed or followed an address: the browser has made a history entry for it already. */
@@ -202,7 +193,6 @@ function followTypedAddress() {
     console.warn('The address leads to no page', error)
   }
   replaceHistory(stack)
-  rules.finished?.('open')
 }
 
 async function closePages(count: number) {
@@ -216,7 +206,6 @@ function dropPages(count: number) {
   leaveFocus()
   stack.splice(stack.length - count, count)
   coveringPage.value = topPage()?.id
-  rules.finished?.('back')
 }
 
 /** The user's back first closes an open question, then asks the page and whatever is open on it. */
