@@ -1,4 +1,5 @@
 import { TransportError, transportCodes } from '@/platform/http'
+import { toast } from '@/platform/messages'
 
 /**
  * The sentence to show for what a call was rejected with. Empty when there is nothing to add:
@@ -13,4 +14,10 @@ export function reasonText(reason: unknown, fallback = ''): string {
   if (reason instanceof Error) return reason.message || fallback
   const message = (reason as { message?: unknown; errMsg?: unknown } | undefined)?.message
   return typeof message === 'string' && message ? message : fallback
+}
+
+/** Tells the user why something failed, unless they know it already. */
+export function toastReason(reason: unknown, fallback?: string) {
+  const text = reasonText(reason, fallback)
+  if (text) toast(text)
 }

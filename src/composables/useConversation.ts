@@ -1,5 +1,5 @@
 import { onUnmounted, ref, shallowRef } from 'vue'
-import { reasonText } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { uploadToFileService } from '@/api/upload'
 import { onAppEvent } from '@/platform/events'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
@@ -72,11 +72,6 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
     }
   }
 
-  const say = (reason: unknown, fallback: string) => {
-    const text = reasonText(reason, fallback)
-    if (text) toast(text)
-  }
-
   const isOnItsWay = (text: string) =>
     messages.value.some(({ sendStatus, contentText }) => sendStatus === 'sending' && contentText === text)
 
@@ -87,7 +82,7 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
     try {
       await sending
     } catch (reason) {
-      say(reason, '发送失败')
+      toastReason(reason, '发送失败')
     }
     return stored
   }
@@ -103,7 +98,7 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
         await sendAndShow(known ? withPictureSize(address, known) : address, 'image')
       })
     } catch (reason) {
-      say(reason, '图片发送失败')
+      toastReason(reason, '图片发送失败')
     }
   }
 

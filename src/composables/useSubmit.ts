@@ -1,4 +1,4 @@
-import { reasonText } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { TransportError } from '@/platform/http'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
@@ -14,8 +14,7 @@ export function useSubmit(send: () => Promise<unknown>, mistake = () => '') {
       await send().catch((reason) => {
         console.warn('Not done', reason)
         // The request layer has told the user of everything but a time-out.
-        const text = reason instanceof TransportError && reasonText(reason)
-        if (text) toast(text)
+        if (reason instanceof TransportError) toastReason(reason)
       })
     })
 

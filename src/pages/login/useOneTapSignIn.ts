@@ -1,4 +1,4 @@
-import { reasonText } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { oneKeyLogin } from '@/api/signIn'
 import { toast } from '@/platform/messages'
 import {
@@ -49,8 +49,7 @@ export function useOneTapSignIn(redirect?: string) {
       await closePage()
       await completeSignIn(data, redirect)
     } catch (reason) {
-      const text = reasonText(reason, '登录失败')
-      if (text) toast(text)
+      toastReason(reason, '登录失败')
       await closePage()
     }
   }

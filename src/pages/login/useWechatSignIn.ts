@@ -1,4 +1,4 @@
-import { reasonText } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { wxOneKeyLogin } from '@/api/signIn'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
@@ -43,8 +43,7 @@ export function useWechatSignIn(useNumber: () => void, redirect?: string) {
     try {
       return await wxOneKeyLogin(account)
     } catch (reason) {
-      const text = reasonText(reason, '微信登录失败，请使用手机号登录')
-      if (text) toast(text)
+      toastReason(reason, '微信登录失败，请使用手机号登录')
     }
   }
 

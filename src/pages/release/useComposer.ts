@@ -8,7 +8,7 @@ import {
   type ArticleDraft,
   type ArticleMention,
 } from '@/api/article'
-import { reasonText } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { replacePage } from '@/platform/page'
 import { useClubStore } from '@/stores/club'
@@ -67,8 +67,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
       return await call()
     } catch (reason) {
       busy.value = false
-      const text = reasonText(reason)
-      if (text) toast(text)
+      toastReason(reason)
       throw reason
     }
   }
