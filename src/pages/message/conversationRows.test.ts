@@ -63,7 +63,7 @@ it('never puts words into another member’s mouth', () => {
 
 it('does not show the server’s last message of a conversation that was cleared here', () => {
   chatStore.appendPrivateMessage(myId, 2, { messageId: 1, fromUserId: 2, toUserId: 1, content: text('秘密') })
-  chatStore.clearConversation('private_1_2')
+  chatStore.clearConversation('private_1_2', myId)
   expect(listed([{ friendId: 2, type: 0, content: '秘密' }])[0]!.preview).toBe('暂无消息')
 })
 

@@ -110,7 +110,7 @@ export function useConversationList() {
   /** Hides it on the server and deletes its messages here. Rejects, and deletes nothing, when the server refuses. */
   async function remove(row: ConversationRow) {
     if (row.id) await updateHiddenChatFriend({ ids: [row.id], hidden: true })
-    clearConversation(conversationKeyOf(row, myId))
+    clearConversation(conversationKeyOf(row, myId), myId)
     if (row.groupId) addGroupClearMarker(myId, row.groupId)
     setRows(rows.value.filter(({ listRowKey }) => listRowKey !== row.listRowKey))
     refreshTabBarUnread()

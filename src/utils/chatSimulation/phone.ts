@@ -191,15 +191,15 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     clearPrivate(peerId: number) {
       const key = privateConversationKey(userId, peerId)
       noteRemoved(key, app.store.readConversation(key))
-      app.store.clearConversation(key)
-      clearedAt.set(key, app.store.clearedAt(key)!)
+      app.store.clearConversation(key, userId)
+      clearedAt.set(key, timeline.now())
     },
     clearGroup(groupId: number) {
       const key = groupConversationKey(userId, groupId)
       noteRemoved(key, app.store.readConversation(key))
-      app.store.clearConversation(key)
+      app.store.clearConversation(key, userId)
       app.store.addGroupClearMarker(userId, groupId)
-      clearedAt.set(key, app.store.clearedAt(key)!)
+      clearedAt.set(key, timeline.now())
     },
     deleteOne(key: string) {
       const message = chance.pick(app.store.readConversationWindow(key, 5).messages)

@@ -1,4 +1,4 @@
-import type { ChatMessage } from './message'
+import { isHiddenChatRecord, type ChatMessage } from './message'
 
 /** Puts a message where its time belongs, moving from `start`; among equal times it stays on the side it came from. */
 export function placeByTime(messages: ChatMessage[], message: ChatMessage, start = messages.length) {
@@ -20,4 +20,11 @@ export function positionOf(messages: ChatMessage[], message: ChatMessage) {
   const position = messages.indexOf(message, low)
   // A list that an earlier version left out of order is searched whole.
   return position < 0 ? messages.indexOf(message) : position
+}
+
+/** By the server's clock: my own messages may carry this phone's, which can be minutes off. 0 when there is none. */
+export function lastTimeFromOthers(messages: readonly ChatMessage[], myId: string) {
+  let at = messages.length - 1
+  while (at >= 0 && messages[at]!.fromUserId === myId && !isHiddenChatRecord(messages[at]!)) at--
+  return messages[at]?.timestamp ?? 0
 }

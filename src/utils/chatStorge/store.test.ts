@@ -144,7 +144,7 @@ it('shows a send as failed when the app was closed in the middle of it', () => {
 it('leaves only a marker of an emptied group, which shows nothing', () => {
   const store = createChatStore(createDisk())
   store.appendGroupMessage(1, 7, message(1, 5))
-  store.clearConversation('group_1_7')
+  store.clearConversation('group_1_7', 1)
   store.addGroupClearMarker(1, 7)
   store.appendGroupMessage(1, 7, message(1, 5))
   expect(store.summarizeConversation('group_1_7', 1)).toMatchObject({
@@ -155,6 +155,19 @@ it('leaves only a marker of an emptied group, which shows nothing', () => {
   })
   expect(store.readConversationWindow('group_1_7', 20)).toEqual({ messages: [], hasMore: false })
   expect(store.countAllUnread(1)).toBe(0)
+})
+
+it('takes what is written after a clearing, also when this phone’s clock is minutes fast', () => {
+  const store = createChatStore(createDisk(), { now: () => 1.7e12 + 120_000 })
+  const mine = { clientMsgId: 'p-1', messageId: 6, fromUserId: 1, toUserId: 2, timestamp: 1.7e12 + 120_000 }
+  store.appendPrivateMessage(1, 2, message(1, 5))
+  store.appendPrivateMessage(1, 2, mine)
+  store.clearConversation(key, 1)
+  store.clearConversation('group_1_7', 1)
+  for (const old of [message(1, 5), mine, message(2, 10)]) store.appendPrivateMessage(1, 2, old)
+  store.appendGroupMessage(1, 7, message(3, 10))
+  expect(store.readConversation(key).map(({ messageId }) => messageId)).toEqual(['2'])
+  expect(store.readGroupMessages(1, 7)).toHaveLength(1)
 })
 
 it('stores pulled system messages with their own time, once', () => {

@@ -14,7 +14,7 @@ import {
   type ChatMessage,
   type MessageInput,
 } from './message'
-import { placeByTime, positionOf } from './order'
+import { lastTimeFromOthers, placeByTime, positionOf } from './order'
 import { createParts, type ChatRecords, type ChatStorage, type Part } from './parts'
 import { createRemovals } from './removals'
 import { systemMessageText } from './systemMessage'
@@ -51,8 +51,8 @@ interface Options {
   partSize?: number
 }
 
-/** How many of my own messages a clearing remembers by their ids. */
-const rememberedOwn = 30
+/** The phone's clock may be as much ahead of the server's. */
+const clockError = 10 * 60_000
 
 /**
  * Every conversation of everybody who signed in on this phone. Reading answers from memory; storing, acknowledging
@@ -224,7 +224,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     const group = toIdString(groupId)
     if (!fromUserId || !group) return undefined
     const key = groupConversationKey(fromUserId, group)
-    const timestamp = time ?? removals.clearedAt(key) ?? now()
+    const timestamp = time ?? removals.clearedAt(key) ?? now() - clockError
     const id = `group_clear_marker_${group}_${timestamp}`
     return appendChatMessage(key, {
       localId: id,
@@ -274,16 +274,17 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     remove(key, entry)
   }
 
-  function clearConversation(key: string) {
+  function clearConversation(key: string, myId: unknown) {
+    const me = toIdString(myId)
     const conversation = find(key)
     const entries = [...(conversation?.byLocalId.values() ?? [])]
-    // My latest messages may still carry this phone's clock: they are known again by their ids.
-    const mine = entries.map(({ message }) => message).filter(({ clientMsgId, messageId }) => clientMsgId && messageId)
-    const time = lastServerTime(key) ?? removals.clearedAt(key) ?? now()
+    const seen = lastTimeFromOthers(conversation?.messages ?? [], me)
+    // What is newer must still come. My own messages may be, and are known again by their ids.
+    const mine = entries.map(({ message }) => message).filter(({ fromUserId }) => fromUserId === me)
     removals.noteCleared(
       key,
-      time,
-      mine.slice(-rememberedOwn).map(({ messageId }) => messageId),
+      seen || (removals.clearedAt(key) ?? now() - clockError),
+      mine.map(({ messageId }) => messageId).filter(Boolean),
     )
     parts.batch(() => {
       for (const { message, part } of entries) parts.remove(part, key, message)
@@ -291,13 +292,6 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     for (const userId of conversation?.unread.keys() ?? []) countUnreadTotal(userId, -countUnread(key, userId))
     conversations.delete(key)
     delete records![key]
-  }
-
-  /** The phone's clock may be minutes fast; only a message that the server has seen tells the server's time. */
-  function lastServerTime(key: string) {
-    const messages = find(key)?.messages ?? []
-    for (let at = messages.length - 1; at >= 0; at--) if (messages[at]!.messageId) return messages[at]!.timestamp
-    return undefined
   }
 
   // Asking

@@ -2,12 +2,11 @@ import type { ChatFriendQuery, GroupCursor } from '@/api/chatFriend'
 import {
   formatChatDateTime,
   groupConversationKey,
-  isHiddenChatRecord,
   messageTimestamp,
   privateConversationKey,
   systemConversationKey,
-  type ChatMessage,
 } from '../chatStorge'
+import { lastTimeFromOthers } from '../chatStorge/order'
 import type { NotificationKind } from '../messageNotificationCount'
 import { numericId } from '../numericId'
 import type { MissedState, Moments } from './missed'
@@ -45,13 +44,6 @@ export interface Run {
   /** From when on each group's messages are missing, by group id; without a time everything is. */
   cursors: Moments
   isStopped: boolean
-}
-
-/** The last message from others: my own ones carry this phone's clock. 0 when there is none. */
-export function lastTimeFromOthers(messages: ChatMessage[], myId: string) {
-  let at = messages.length - 1
-  while (at >= 0 && messages[at]!.fromUserId === myId && !isHiddenChatRecord(messages[at]!)) at--
-  return messages[at]?.timestamp ?? 0
 }
 
 /** Asks the server for what one run still misses, and stores it page by page. */

@@ -95,7 +95,7 @@ test('a failing conversation keeps no other from being pulled, and the run is tr
 test('an emptied group is asked for what came after that moment', async () => {
   const { sync, store, calls } = setUp({ selectChatFriends: answer([{ friendId: 5, type: '1', unreadCount: 1 }]) })
   store.appendGroupMessage(1, 5, { messageId: 1, fromUserId: 2, toUserId: 1, timestamp: now - 60_000 })
-  store.clearConversation('group_1_5')
+  store.clearConversation('group_1_5', 1)
   store.addGroupClearMarker(1, 5)
   await sync.syncOfflineChat()
   const startTime = formatChatDateTime(now - 60_000)

@@ -1,16 +1,9 @@
 import { privateConversationKey, systemConversationKey, toIdString } from '../chatStorge'
+import { lastTimeFromOthers } from '../chatStorge/order'
 import { notificationKinds } from '../messageNotificationCount'
 import { eachOf } from './eachOf'
 import { createMissedState } from './missed'
-import {
-  conversationPageSize,
-  createPulls,
-  lastTimeFromOthers,
-  Stopped,
-  SYSTEM_SYNC_ORIGINS,
-  systemPeer,
-  type Run,
-} from './pull'
+import { conversationPageSize, createPulls, Stopped, SYSTEM_SYNC_ORIGINS, systemPeer, type Run } from './pull'
 import type { Surroundings, SyncResult } from './surroundings'
 
 /** Conversations asked at once: more would keep each other waiting until they time out. */
