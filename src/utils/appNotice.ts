@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { getLastSystemNotice, type SystemNotice } from '@/api/systemNotice'
 import { storage } from '@/platform/storage'
+import { readMoment } from './dates'
 
 const acknowledgedKey = 'acknowledged_notices'
 
@@ -36,16 +37,8 @@ const acknowledged = () => storage.get<string[]>(acknowledgedKey) ?? []
 export const shouldShowNotice = (notice?: Partial<SystemNotice> | null): notice is SystemNotice =>
   Boolean(notice?.id && notice.content) && !acknowledged().includes(String(notice!.id)) && !hasEnded(notice!.endTime)
 
+/** A notice whose end can't be read has none. */
 function hasEnded(endTime: SystemNotice['endTime']) {
-  const end = endMoment(endTime)
-  return end > 0 && Date.now() > end
-}
-
-/** Milliseconds; 0 for a notice without an end, or with one that can't be read. */
-function endMoment(endTime: SystemNotice['endTime']) {
-  if (!endTime) return 0
-  if (endTime instanceof Date) return endTime.getTime()
-  const number = Number(endTime)
-  if (number > 0 && Number.isFinite(number)) return number < 1e12 ? number * 1000 : number
-  return new Date(String(endTime).replace(/-/g, '/')).getTime() || 0
+  const end = readMoment(endTime)
+  return end !== undefined && end.getTime() < Date.now()
 }

@@ -1,6 +1,7 @@
 import { tabPages } from '@/routes'
 import { useUserStore } from '@/stores/user'
 import { cutText } from './cutText'
+import { dateText, readDate, type DateValue } from './dates'
 import { sameId, type Id } from './sameId'
 
 /** Upper limits of goods: yuan, pieces and grams. */
@@ -34,25 +35,9 @@ export function formatCountShort(count: Count) {
   return String(count || 0)
 }
 
-/** Epoch milliseconds, a date or a date-time text. */
-export type DateValue = number | string | Date | null | undefined
-
-/**
- * The moment that the value names, in local time; nothing when it names none.
- * iPhones read "2026-05-01 10:00:00" only with slashes, and every browser takes a bare "2026-05-01" for London time.
- */
-export function readDate(value: DateValue) {
-  if (value === undefined || value === null || value === '') return undefined
-  const isLocalText = typeof value === 'string' && /^\d+-\d+-\d+( |$)/.test(value)
-  const date = new Date(isLocalText ? value.replace(/-/g, '/') : value)
-  return Number.isNaN(date.getTime()) ? undefined : date
-}
-
-const twoDigits = (number: number) => String(number).padStart(2, '0')
-
 export function formatDate(value: DateValue) {
   const date = readDate(value)
-  return date ? [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-') : ''
+  return date ? dateText(date) : ''
 }
 
 export const formatDateSlash = (value: DateValue) => formatDate(value).replace(/-/g, '/')

@@ -1,7 +1,8 @@
+import { dateText, twoDigits } from '@/utils/dates'
+
 const notice = 10 * 60 * 1000
 const dayLength = 24 * 60 * 60 * 1000
 
-const twoDigits = (value: number) => String(value).padStart(2, '0')
 const range = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, index) => first + index)
 
 export const earliestTime = (now = Date.now()) => new Date(now + notice)
@@ -18,5 +19,4 @@ export const clockLabel = twoDigits
 
 /** Local time, as the server takes it: "YYYY-MM-DD HH:mm:00". */
 export const timeText = (day: Date, hour: number, minute: number) =>
-  `${day.getFullYear()}-${twoDigits(day.getMonth() + 1)}-${twoDigits(day.getDate())} ` +
-  `${twoDigits(hour)}:${twoDigits(minute)}:00`
+  `${dateText(day)} ${twoDigits(hour)}:${twoDigits(minute)}:00`

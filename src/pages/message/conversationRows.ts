@@ -1,7 +1,6 @@
 import type { ChatFriend } from '@/api/chatFriend'
 import {
   chatStore,
-  formatChatDateTime,
   groupConversationKey,
   messagePreviewText,
   normalizeChatMessage,
@@ -12,8 +11,9 @@ import {
   toIdString,
 } from '@/utils/chatStorge'
 import { groupOf, isGroupRow, peerOf } from '@/utils/chatSync/serverRows'
+import { dateTimeText, readMoment } from '@/utils/dates'
 import { isSwitchedOn } from '@/utils/socket'
-import { htmlToPreviewText, readDate } from '@/utils/validate'
+import { htmlToPreviewText } from '@/utils/validate'
 
 /** Servers of different age name the same thing differently. */
 type ServerRow = Partial<ChatFriend> &
@@ -94,7 +94,7 @@ function describe(row: ConversationRow, myId: string): Conversation {
   const content = isKnownHere ? latestContent : messagePreviewText(normalizeChatMessage({ content: row.content ?? '' }))
   const isMine = lastMessage?.fromUserId === myId
   const speaker = row.groupId && !isMine ? lastMessage?.fromUserName || row.lastGroupUserName : ''
-  const created = timeOf(row.createTime)?.getTime() ?? 0
+  const created = readMoment(row.createTime)?.getTime() ?? 0
   return {
     row,
     isSystem: row.friendId === SYSTEM_CHAT_USER_ID,
@@ -120,20 +120,11 @@ export function conversationPreviewText(content: string, speaker = '') {
   return speaker ? `${speaker}: ${text}` : text
 }
 
-/** Numbers below this are seconds. */
-const firstMilliseconds = 1e10
-
-function timeOf(value: unknown) {
-  const number = Number(value)
-  if (number) return readDate(number < firstMilliseconds ? number * 1000 : number)
-  return typeof value === 'string' && number !== 0 ? readDate(value) : undefined
-}
-
 /** "09:41" today, "12月3日" this year, "2025年12月3日" before. */
 export function conversationTimeLabel(value: unknown, now = new Date()) {
-  const date = timeOf(value)
+  const date = readMoment(value)
   if (!date) return ''
-  if (date.toDateString() === now.toDateString()) return formatChatDateTime(date.getTime()).slice(11, 16)
+  if (date.toDateString() === now.toDateString()) return dateTimeText(date).slice(11, 16)
   const day = `${date.getMonth() + 1}月${date.getDate()}日`
   return date.getFullYear() === now.getFullYear() ? day : `${date.getFullYear()}年${day}`
 }

@@ -1,4 +1,5 @@
 import { parseJson } from '@/platform/http'
+import { dateTimeText, readDate, readMoment } from '../dates'
 
 /** The peer of every user's system conversation. */
 export const SYSTEM_CHAT_USER_ID = '__qvn_system__'
@@ -58,15 +59,10 @@ export function parseMessageContent(content: unknown): { type: string; content: 
   }
 }
 
-/** Numbers below this are seconds. */
-const firstMilliseconds = 1e12
-
 /** The moment of a record in milliseconds: a number, a numeric text or a local date text; `now` when unreadable. */
 export function messageTimestamp(record: MessageInput, now = Date.now()) {
   const value = timeFields.map((field) => record[field]).find((one) => one !== undefined && one !== null)
-  const number = Number(value)
-  if (Number.isFinite(number) && number > 0) return number < firstMilliseconds ? number * 1000 : number
-  return new Date(String(value).replace(/-/g, '/')).getTime() || now
+  return readMoment(value)?.getTime() ?? now
 }
 
 let lastLocalId = 0
@@ -122,12 +118,8 @@ export function messagePreviewText(message: ChatMessage | undefined): string {
   return cardPreviews[contentType] ?? (text || (contentType === 'system' ? '[系统消息]' : ''))
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, '0')
-
 /** "2026-12-23 09:41:05" in local time; empty without a time. */
 export function formatChatDateTime(milliseconds: number) {
-  const date = new Date(milliseconds)
-  if (!milliseconds || Number.isNaN(date.getTime())) return ''
-  const day = [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`
+  const date = milliseconds ? readDate(milliseconds) : undefined
+  return date ? dateTimeText(date) : ''
 }
