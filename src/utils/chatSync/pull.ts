@@ -115,7 +115,7 @@ export function createPulls({ store, api, now, setNotificationCount }: Surroundi
 
     const key = privateConversationKey(myId, peerId)
     const query = { size: CHAT_SYNC_PAGE_SIZE, fromUserId: peerId, receiveUserId: myId }
-    const isMissing = (message: Row) => readServerMessage(message, myId, now()).timestamp > (markedRead ?? Infinity)
+    const isMissing = (message: Row) => readServerMessage(message, myId, now()).timestamp >= (markedRead ?? Infinity)
     return pullPages({
       ask: (page) => ask(current, api.selectChatMessage, { ...query, page }),
       unread,
@@ -188,7 +188,7 @@ export function createPulls({ store, api, now, setNotificationCount }: Surroundi
 
     const key = systemConversationKey(myId)
     const timeOf = (row: Row) => readServerMessage(row, myId, now()).timestamp
-    const isMissing = (row: Row) => timeOf(row) > (markedRead ?? Infinity)
+    const isMissing = (row: Row) => timeOf(row) >= (markedRead ?? Infinity)
     return pullPages({
       ask: (page) => ask(current, api.selectSystemMessageRecord, { ...origins, page, size: CHAT_SYNC_PAGE_SIZE }),
       unread,
