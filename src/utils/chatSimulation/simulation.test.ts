@@ -15,9 +15,10 @@ vi.setConfig({ testTimeout: 30_000 + schedules * 50 })
 
 it('keeps every message exactly once, in order, whatever the network does', async () => {
   // A failing catch-up is part of the game and reports itself.
-  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const reports = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (let seed = firstSeed; seed < firstSeed + schedules; seed++) {
     const faults = findFaults(await playSchedule(seed, settle))
     expect(faults, `SEED=${seed}`).toEqual([])
+    reports.mockClear()
   }
 })
