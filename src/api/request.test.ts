@@ -124,6 +124,23 @@ describe('request', () => {
     expect(getAccessToken()).toBe('old')
   })
 
+  it('asks for the number also while the record of a new user is still on its way', async () => {
+    useUserStore().clearUserInfo()
+    backend.answer.mockImplementation((call) => {
+      if (isRenewal(call)) return ok({ accessToken: 'new', refreshToken: 'refresh 2' })
+      return call.url.endsWith('getUserInfo') ? ok({ id: 1, phone: '' }) : refused
+    })
+    await expect(post('a/1')).rejects.toBe('请先绑定手机号')
+    expect(said.questions).toHaveLength(1)
+    expect(getAccessToken()).toBe('new')
+
+    // What still runs in the background must not sign them out of the page where they bind it.
+    backend.page = '/pages/Setting/BindPhone'
+    await expect(post('a/2')).rejects.toBe('请先绑定手机号')
+    expect(said.questions).toHaveLength(1)
+    expect(getAccessToken()).toBe('new')
+  })
+
   it('keeps ids inside their own segment of the path', async () => {
     backend.answer.mockReturnValue(ok())
     await post('user/getOtherUserInfo', undefined, ['../../userOperate/attention/9'])

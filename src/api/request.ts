@@ -2,7 +2,7 @@ import { config } from '@/config'
 import { http, transportCodes, TransportError } from '@/platform/http'
 import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { getCurrentPagePath, openPage, pageAddress, pagePath, replacePage } from '@/platform/page'
-import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken } from '@/stores/session'
+import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { withParams } from './queryString'
 
@@ -97,6 +97,9 @@ async function handleRefusal<Data>(
   // The calls that wait for the renewal end the session; it would end twice if the renewal did so too.
   if (isRenewal) throw '登录已过期'
   if (options._retry) {
+    // The token is new: for a user without a phone number it is the number that is missing.
+    await knowUser()
+    if (bindPhoneGate() || lacksPhone()) throw '请先绑定手机号'
     handleSessionExpired()
     throw '登录已过期'
   }
@@ -123,12 +126,28 @@ const keepsSession = (reason: unknown) =>
   reason === '500' ||
   (typeof reason === 'number' && reason >= 500)
 
+/** Right after a sign-in the user's record may still be on its way. */
+async function knowUser() {
+  const token = getAccessToken()
+  if (!token || useUserStore().getUserInfo()) return
+  const { data } = await request<UserInfo | undefined>({
+    url: '/v1/system/user/getUserInfo',
+    method: 'POST',
+    headers: { skipRefreshToken: true },
+  }).catch(() => ({ data: undefined }))
+  if (data && getAccessToken() === token) useUserStore().setUserInfo(data)
+}
+
+function lacksPhone() {
+  const user = getAccessToken() && useUserStore().getUserInfo()
+  return Boolean(user && !user.phone)
+}
+
 let bindPhoneAsked = false
 
 /** A user without a phone number is asked to bind one instead of being signed out. */
 function bindPhoneGate() {
-  const user = getAccessToken() && useUserStore().getUserInfo()
-  if (!user || user.phone) return false
+  if (!lacksPhone()) return false
   const page = pagePath(getCurrentPagePath())
   if ([bindPhonePage, oneTapPage, phonePage, '/pages/login/SetPassword'].includes(page)) return false
   if (!bindPhoneAsked) void askToBindPhone()
