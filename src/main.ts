@@ -3,8 +3,9 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { setMotionRule, startNavigation, useRoutes } from './platform/page'
 import { openStorage } from './platform/storage/open'
-import { entryPage, routes, tabPages } from './routes'
 import { launch } from './launch'
+import { homePage, tabPages } from './pagePaths'
+import { routes } from './routes'
 import './styles/tokens.css'
 import './styles/base.css'
 
@@ -18,7 +19,7 @@ setMotionRule((path, asked) =>
 async function start() {
   await openStorage()
   const app = createApp(App).use(createPinia())
-  startNavigation(entryPage)
+  startNavigation(homePage)
   app.mount('#app')
   launch()
 }

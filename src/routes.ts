@@ -1,10 +1,7 @@
 import type { Component } from 'vue'
 import type { Motion, PageRoute } from '@/platform/page'
+import { tabPages } from './pagePaths'
 import { pageTitles } from './pageTitles'
-
-export const entryPage = '/pages/home/index'
-
-export const tabPages = ['/pages/home/index', '/pages/group/index', '/pages/message/index', '/pages/profile/index']
 
 const still: Motion = { animation: 'none', duration: 0 }
 const zoom: Motion = { animation: 'zoom-out', duration: 260 }

@@ -1,8 +1,7 @@
+import type { StoredFile } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
-
-export type InteractFile = string | { filePath?: string; url?: string; path?: string; src?: string }
 
 /** A comment; under a root stand the replies loaded so far. */
 export interface ArticleInteract {
@@ -15,9 +14,9 @@ export interface ArticleInteract {
   corporationName?: string
   /** HTML with mention links. */
   content: string
-  interactFiles?: InteractFile[]
-  files?: InteractFile[]
-  fileDtos?: InteractFile[]
+  interactFiles?: StoredFile[]
+  files?: StoredFile[]
+  fileDtos?: StoredFile[]
   createTime: string
   likeCount?: number
   isLiked: boolean

@@ -1,4 +1,5 @@
 import { config } from '@/config'
+import { homePage } from '@/pagePaths'
 import { parseJson } from '@/platform/http'
 import { confirmDialog, toast } from '@/platform/messages'
 import { getCurrentPagePath, openPage } from '@/platform/page'
@@ -71,7 +72,7 @@ async function offerSignIn() {
   if (asking) return
   asking = true
   try {
-    const address = getCurrentPagePath() || '/pages/home/index'
+    const address = getCurrentPagePath() || homePage
     const confirmed = await confirmDialog('登录状态已过期，您可以继续留在该页面，或者重新登录?')
     useUserStore().logout()
     if (confirmed) await openPage(signInAddress(address))

@@ -101,3 +101,14 @@ export async function saveToAlbum(address: string): Promise<void> {
   const { saveMedia } = await import('./saveMedia')
   await saveMedia(fileOf(address) ?? address)
 }
+
+/** The same, telling the user how it went. */
+export async function savePicture(address: string): Promise<void> {
+  try {
+    await saveToAlbum(address)
+    toast('保存成功')
+  } catch (error) {
+    console.warn('Saving a picture failed', error)
+    toast('保存失败')
+  }
+}

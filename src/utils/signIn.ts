@@ -1,13 +1,11 @@
 import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
+import { homePage, phoneSignInPage } from '@/pagePaths'
 import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { relaunch, replacePage } from '@/platform/page'
 import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
-
-export const homePage = '/pages/home/index'
-export const phoneSignInPage = '/pages/login/MobileLogin'
 
 /** Counts sign-outs, so that an answer asked for in an earlier session is told from this one's. */
 let session = 0

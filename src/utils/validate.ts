@@ -1,4 +1,4 @@
-import { tabPages } from '@/routes'
+import { tabPages } from '@/pagePaths'
 import { useUserStore } from '@/stores/user'
 import { cutText } from './cutText'
 import { dateText, readDate, type DateValue } from './dates'

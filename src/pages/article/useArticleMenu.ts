@@ -1,11 +1,10 @@
 import { computed, ref, type Ref } from 'vue'
 import { deleteArticle, type Article } from '@/api/article'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
-import { config } from '@/config'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, openPage, pageAddress } from '@/platform/page'
-import { shareToQQ, shareToWechat } from '@/platform/sharing'
-import { copyShareCommand } from '@/utils/shareCommand'
+import { fileAddress } from '@/utils/fileAddress'
+import { shareWays } from '@/utils/shareWays'
 
 const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'flag' }]
 
@@ -21,13 +20,6 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
   const open = ref(false)
   const actions = computed(() => (article.value?.isAuthor ? ownerActions : readerActions))
 
-  const copy = ({ id }: Article) => copyShareCommand({ type: 'article', url: pageAddress(path, { id }) })
-
-  const shareLink = ({ title, content: summary, files: [file] }: Article, scene: 'chat' | 'timeline') => {
-    const image = (typeof file === 'string' ? file : file?.filePath) || '/static/images/logo/102x102.png'
-    return shareToWechat({ kind: 'link', address: config.appInfo.OfficialWebsite, title, summary, image }, scene)
-  }
-
   async function remove({ id }: Article) {
     if (!(await confirmDialog(deleteQuestion, { title: '提示' }))) return
     await deleteArticle(id)
@@ -35,20 +27,20 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
     await goBack()
   }
 
-  const choices: Record<string, (article: Article) => Promise<unknown>> = {
-    edit,
-    delete: remove,
-    report: ({ id }) => openPage('/pages/Report/index', { reportType: 2, reportId: id }),
-    copy,
-    wechat: (post) => shareLink(post, 'chat'),
-    moments: (post) => shareLink(post, 'timeline'),
-    qq: async (post) => shareToQQ({ kind: 'text', text: await copy(post) }),
-  }
+  const choicesOf = (post: Article): Record<string, () => Promise<unknown>> => ({
+    ...shareWays(
+      { type: 'article', url: pageAddress(path, { id: post.id }) },
+      { title: post.title, summary: post.content, image: fileAddress(post.files[0]) },
+    ),
+    edit: () => edit(post),
+    delete: () => remove(post),
+    report: () => openPage('/pages/Report/index', { reportType: 2, reportId: post.id }),
+  })
 
   async function choose({ item }: { item: ShareItem }) {
     if (!article.value) return
     try {
-      await choices[item.key]?.(article.value)
+      await choicesOf(article.value)[item.key]?.()
     } catch (reason) {
       // Refused calls have told the user already, and whoever leaves another app's sheet knows it.
       console.warn('The choice was not carried out', item.key, reason)

@@ -1,9 +1,9 @@
 import { scanQrCodeBooth } from '@/api/booth'
 import { joinChatGroup } from '@/api/chatGroup'
 import { toast } from '@/platform/messages'
-import { openPage, switchTab } from '@/platform/page'
+import { openPage } from '@/platform/page'
 import { scanCode, type CodeKind } from '@/platform/scanner'
-import { isCurrentUser } from '@/utils/validate'
+import { openUser } from '@/utils/openUser'
 
 type Payload = Record<string, string | undefined>
 
@@ -11,8 +11,7 @@ type Payload = Record<string, string | undefined>
 const kinds: { fits: (code: Payload) => boolean; open: (code: Payload) => unknown }[] = [
   {
     fits: ({ type }) => type === 'userInfo',
-    open: ({ userId }) =>
-      isCurrentUser(userId) ? switchTab('/pages/profile/index') : openPage('/pages/profile/ViewDetails', { userId }),
+    open: ({ userId }) => openUser(userId),
   },
   {
     fits: ({ type }) => type === 'group',

@@ -12,6 +12,7 @@ import { toastReason } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { replacePage } from '@/platform/page'
 import { useClubStore } from '@/stores/club'
+import { fileAddress } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
 
 type Mode = 'text' | 'image' | 'video'
@@ -45,7 +46,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
       Object.assign(article, data, {
         atUsers: data.atUsers ?? [],
         tags: data.tags ?? [],
-        files: (data.files ?? []).map((file) => (typeof file === 'string' ? file : file.filePath)),
+        files: (data.files ?? []).map(fileAddress),
       })
       if (type !== 'video') mode.value = article.files.length ? 'image' : 'text'
       state.value = 'ready'

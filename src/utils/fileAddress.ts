@@ -1,0 +1,5 @@
+/** Stored files come as plain addresses, or as records that name theirs in one of several fields. */
+export type StoredFile = string | { filePath?: string; url?: string; path?: string; src?: string }
+
+export const fileAddress = (file: StoredFile | null | undefined) =>
+  typeof file === 'string' ? file : file?.filePath || file?.url || file?.path || file?.src || ''
