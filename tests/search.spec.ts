@@ -93,7 +93,7 @@ test('a found user is let out of the blacklist and followed', async ({ openPhone
   await says(page, '操作成功')
   const row = page.getByRole('listitem').filter({ hasText: '一颗豆' })
   await row.getByRole('button', { name: '关注', exact: true }).dblclick()
-  await expect(row.getByRole('button')).toHaveText('取消关注')
+  await expect(row.getByRole('button', { name: '取消关注' })).toBeVisible()
   expect(server.requests.of('userOperate/attention')).toHaveLength(1)
   await row.click()
   await expect(page).toHaveURL(/ViewDetails\?userId=23/)
