@@ -26,6 +26,17 @@ route('userOperate/cancelAttention/:id', signedIn, ({ user, params, db }) => {
   return ok(null, '取消关注成功')
 })
 
+/** Nobody follows the other any more. */
+route('userOperate/blacklist', signedIn, ({ user, body, db }) => {
+  const person = db(people).find(body.userId)
+  if (!person) return refuse('用户不存在')
+  if (person === user) return refuse('不能拉黑自己')
+  relate(db, 0, user.id, person.id)
+  unrelate(db, 1, user.id, person.id)
+  unrelate(db, 1, person.id, user.id)
+  return ok()
+})
+
 route('userOperate/cancelBlacklist/:id', signedIn, ({ user, params, db }) => {
   unrelate(db, 0, user.id, params.id)
   return ok()

@@ -2,6 +2,8 @@ import { ok, page, refuse, route, signedIn, type Call } from '../core'
 import { card, hasCard } from '../posts/records'
 import { maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../world/articles'
+import { people } from '../world/people'
+import { hasBlocked } from '../world/relations'
 
 /** The posts of a profile's tab; `kind` is where they belong: the home feed, a society, a circle. */
 function answerCards(
@@ -24,6 +26,13 @@ function answerCards(
 route('userPersonal/getUserArticle/:type/:kind', signedIn, (call) =>
   answerCards(call, (post) => post.userId === call.user.id),
 )
+
+route('userPersonal/getUserArticleByUserId/:type/:kind', signedIn, (call) => {
+  const author = call.db(people).find(call.body.id)
+  if (!author) return refuse('用户不存在')
+  if (hasBlocked(call.db, author.id, call.user.id)) return refuse('由于对方设置，您无法查看对方的内容')
+  return answerCards(call, (post) => post.userId === author.id)
+})
 
 const interactions = { 0: 'likes', 2: 'collects' } as const
 

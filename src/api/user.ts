@@ -12,9 +12,16 @@ export interface UserRow {
   operateBlack: boolean
 }
 
+/** Somebody else, and how they and the signed-in user stand to each other. */
+export interface OtherUser extends UserInfo {
+  operateAttention?: boolean
+  operateBlack?: boolean
+  /** They have blocked the signed-in user. */
+  userBlack?: boolean
+}
+
 export const fetchUserInfo = () => post<UserInfo>('user/getUserInfo')
-export const getOtherUserInfo = (userId: Id) =>
-  post<UserInfo & Partial<UserRow>>('user/getOtherUserInfo', undefined, [userId])
+export const getOtherUserInfo = (userId: Id) => post<OtherUser>('user/getOtherUserInfo', undefined, [userId])
 export const logoutUser = (tokens: { refreshToken: string; accessToken: string }) => post('user/logout', tokens)
 /** The code goes to the signed-in user's own phone. */
 export const sendChangeInfoVerificationCode = () => post('user/sendChangeInfoVerificationCode')

@@ -6,3 +6,6 @@ export const getUserArticle = (query: object, type: number | string, kind: numbe
   post<ArticleRow[]>('userPersonal/getUserArticle', query, [type, kind])
 export const getUserInteractionArticle = (query: object, type: number | string, kind: number | string) =>
   post<ArticleRow[]>('userPersonal/getUserInteractionArticle', query, [type, kind])
+/** What somebody else posted, as far as the signed-in user may see it. */
+export const getUserArticleByUserId = (query: object, type: number | string, kind: number | string) =>
+  post<ArticleRow[]>('userPersonal/getUserArticleByUserId', query, [type, kind])

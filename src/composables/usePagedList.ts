@@ -99,6 +99,9 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
     rows.value = left
   }
 
+  /** Rows that stay here have left the server's list; below 0: have come back to its top. */
+  const shift = (count: number) => void (gone += count)
+
   /** Loading before anything has arrived, failed with nothing to show, empty, or ready. */
   const state = computed(() => {
     if (rows.value.length) return 'ready'
@@ -106,7 +109,7 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
     return loaded.value ? 'empty' : 'loading'
   })
 
-  return { rows, total, loading, loaded, finished, failed, state, refresh, more, reset, find, change, remove }
+  return { rows, total, loading, loaded, finished, failed, state, refresh, more, reset, find, change, remove, shift }
 }
 
 export type PagedList = Pick<ReturnType<typeof usePagedList>, 'loading' | 'finished' | 'failed' | 'more' | 'state'>

@@ -9,21 +9,31 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   const reason = ref('')
   let question = 0
 
+  /** Answers whether it came. */
   async function reload() {
     const asked = ++question
     if (!data.value) state.value = 'loading'
     try {
       const answer = await load()
-      if (asked !== question) return
+      if (asked !== question) return false
       data.value = answer.data
       state.value = 'ready'
+      return true
     } catch (error) {
-      if (asked !== question) return
+      if (asked !== question) return false
       reason.value = reasonText(error)
       state.value = data.value ? 'ready' : 'failed'
+      return false
     }
   }
   void reload()
 
-  return { data, state, reason, reload }
+  /** Follows what the user has just done. An answer still on its way may not know of it yet, and is dropped. */
+  function change(part: Partial<Data>) {
+    if (!data.value) return
+    question++
+    data.value = { ...data.value, ...part }
+  }
+
+  return { data, state, reason, reload, change }
 }

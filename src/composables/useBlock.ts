@@ -1,0 +1,30 @@
+import { toastReason } from '@/api/reasonText'
+import type { OtherUser } from '@/api/user'
+import { blacklistUser, cancelBlacklist } from '@/api/userOperate'
+import { confirmDialog, toast } from '@/platform/messages'
+import { useBusy } from './useBusy'
+
+/** Puts people on the blacklist and takes them off it. */
+export function useBlock() {
+  const { busy, run } = useBusy()
+
+  /** Asks first. Answers whether the user is blocked now; nothing when all stays as it was. */
+  async function toggleBlock({ id, name, operateBlack }: Pick<OtherUser, 'id' | 'name' | 'operateBlack'>) {
+    if (busy.value) return void toast('请勿重复操作')
+    const question = `确定将${name || '此用户'}${operateBlack ? '移出黑名单' : '拉黑'}吗？`
+    if (!(await confirmDialog(question, { title: '提示' }))) return undefined
+    return run(async () => {
+      try {
+        await (operateBlack ? cancelBlacklist(id) : blacklistUser(id))
+        toast('操作成功')
+        return !operateBlack
+      } catch (reason) {
+        console.warn('The blacklist stays as it was', reason)
+        toastReason(reason)
+        return undefined
+      }
+    })
+  }
+
+  return { toggleBlock }
+}
