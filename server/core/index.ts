@@ -1,5 +1,5 @@
 export { ok, refuse, Refusal, TokenRefused, type Answer } from './answer'
-export { text, whole } from './input'
+export { attachedPictures, text, whole } from './input'
 export { anyone, route, signedIn, signedInAnyAccount, type Call, type Push } from './route'
 export { onSocket, type SocketCall } from './socket'
 export { page, table, type Db, type PageQuery, type Seed, type World } from './table'

@@ -28,3 +28,19 @@ export function whole(value: unknown, { name, least = 0, most = Number.MAX_SAFE_
   }
   return number
 }
+
+/** The pictures of a form, up to six, as the JSON text in which they came. */
+export function attachedPictures(value: unknown): string {
+  const sent = text(value, { name: '图片', least: 0, most: 5000 }) || '[]'
+  let addresses: unknown
+  try {
+    addresses = JSON.parse(sent)
+  } catch {
+    throw new Refusal('图片格式错误')
+  }
+  if (!Array.isArray(addresses) || addresses.some((address) => typeof address !== 'string')) {
+    throw new Refusal('图片格式错误')
+  }
+  if (addresses.length > 6) throw new Refusal('最多上传6张图片')
+  return sent
+}
