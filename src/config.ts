@@ -11,6 +11,8 @@ export const config = {
     logo: '/static/images/logo/72x72.png',
     OfficialWebsite: env.VITE_OFFICIAL_WEBSITE ?? '',
   },
+  /** Shows how to reach the people who help. */
+  contactPicture: env.VITE_CONTACT_PICTURE ?? '/static/images/contact.png',
   aliAuth: {
     androidSecret: env.VITE_ALI_AUTH_ANDROID_SECRET ?? '',
     iosSecret: env.VITE_ALI_AUTH_IOS_SECRET ?? '',

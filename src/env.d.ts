@@ -7,6 +7,8 @@ interface ImportMetaEnv {
   /** Origin of the backend; the page's own origin when missing. */
   readonly VITE_SERVER_ORIGIN?: string
   readonly VITE_OFFICIAL_WEBSITE?: string
+  /** Address of the picture on the contact page; a drawing that leads to the feedback form when missing. */
+  readonly VITE_CONTACT_PICTURE?: string
   readonly VITE_ALI_AUTH_ANDROID_SECRET?: string
   readonly VITE_ALI_AUTH_IOS_SECRET?: string
   readonly VITE_SHARE_COMMAND_KEY?: string
