@@ -1,4 +1,5 @@
 import type { Id } from '../../src/utils/sameId'
+import { chanceFrom, type Chance } from './chance'
 import type { Clock } from './clock'
 
 interface HasId {
@@ -8,16 +9,11 @@ interface HasId {
 type New<Row> = Omit<Row, 'id'> & { id?: Id }
 
 /** What a table's first rows are made from: the same in every run, so that tests and pictures stay comparable. */
-export interface Seed {
+export interface Seed extends Chance {
   world: World
   /** Milliseconds; write moments as `now - 3 * hour`. */
   now: number
   db: Db
-  /** 0 up to, not including, 1. */
-  random(): number
-  /** A whole number, both ends possible. */
-  between(least: number, most: number): number
-  pick<T>(list: readonly T[]): T
 }
 
 /** "town": everybody and all they wrote. "people": the same people on their first day, nothing written yet. */
@@ -71,7 +67,7 @@ export function createDb(world: World, clock: Clock): Db {
     const rows = createRows<Row>()
     opened.set(wanted.name, rows as unknown as Rows<HasId>)
     if (wanted.always || world === 'town') {
-      for (const row of wanted.seed({ world, now: clock.now(), db: open, ...chance(wanted.name) })) rows.add(row)
+      for (const row of wanted.seed({ world, now: clock.now(), db: open, ...chanceOf(wanted.name) })) rows.add(row)
     }
     return rows
   }
@@ -96,14 +92,5 @@ function createRows<Row extends HasId>(): Rows<Row> {
   }
 }
 
-function chance(name: string) {
-  let state = [...name].reduce((sum, letter) => Math.imul(sum, 31) + letter.charCodeAt(0), 7)
-  const random = () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
-  const between = (least: number, most: number) => least + Math.floor(random() * (most - least + 1))
-  return { random, between, pick: <T>(list: readonly T[]) => list[between(0, list.length - 1)] as T }
-}
+const chanceOf = (name: string) =>
+  chanceFrom([...name].reduce((sum, letter) => Math.imul(sum, 31) + letter.charCodeAt(0), 7))

@@ -5,7 +5,8 @@ import { topics, type Topic } from './articleTexts'
 import { circles } from './circles'
 import { nobody, someCrowd, type Crowd } from './crowds'
 import { lotteries } from './lotteries'
-import { people } from './people'
+import { personNamed } from './people'
+import { pictureName } from './pictureName'
 import { pictureAddress } from './pictures'
 import { societies } from './societies'
 import { tags } from './tags'
@@ -38,7 +39,7 @@ const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
 
-const postPicture = (number: number) => pictureAddress(`post-${String(number).padStart(2, '0')}.webp`)
+const postPicture = (number: number) => pictureAddress(pictureName('post', number))
 
 const article = (written: Written): Omit<ArticleRow, 'id'> => ({
   isDraft: false,
@@ -82,14 +83,13 @@ const tagIdsOf = ({ db }: Seed, names: string[]) => names.map((name) => idByName
 
 function articlesOf(seed: Seed, { tags: names, pictures, posts, society, circle }: Topic) {
   const { db, now, random, between, pick } = seed
-  const everybody = db(people).all()
   const origin = society
     ? { originType: 1, originId: idByName(db(societies).all(), society) }
     : circle && { originType: 2, originId: idByName(db(circles).all(), circle) }
   const lines = posts.trim().split('\n')
   return lines.map((line, place) => {
     const [writer = '', title = '', text = ''] = line.split(' | ')
-    const author = everybody.find(({ name }) => name === writer)!
+    const author = personNamed(db, writer)
     // Spread over six weeks, dense towards today, so that every stretch of the feed has something of each topic.
     const age = Math.round(25 * minute + ((place + random()) / lines.length) ** 1.6 * 45 * day)
     const fame = Math.min(1, age / (6 * hour))

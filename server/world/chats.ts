@@ -1,6 +1,7 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
-import { table, type Seed } from '../core/table'
-import { people, type Person } from './people'
+import { table } from '../core/table'
+import { personNamed } from './people'
+import { pictureName } from './pictureName'
 
 /** One user's side of a conversation. */
 export interface ChatFriendRow {
@@ -66,11 +67,6 @@ const textContent = (text: string) =>
   JSON.stringify(text.startsWith('/app/') ? { type: 'image', content: text } : { type: 'text', content: text })
 
 const ownerName = '林小满'
-const byName = (seed: Seed, name: string) =>
-  seed
-    .db(people)
-    .all()
-    .find((person) => person.name === name) as Person
 
 interface Talk {
   peer: string
@@ -201,7 +197,7 @@ const timeOf = (now: number, { ago, lines }: { ago: number; lines: string[] }, l
   now - ago - (lines.length - 1 - line) * 4 * minute
 
 export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
-  const owner = byName(seed, ownerName)
+  const owner = personNamed(seed.db, ownerName)
   const side = (ownerId: number, friendId: number, type: 0 | 1) => ({
     ownerId,
     friendId,
@@ -213,7 +209,7 @@ export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
   })
   return [
     ...talks.flatMap(({ peer, isTop = false, noDisturb = false }) => {
-      const friend = byName(seed, peer)
+      const friend = personNamed(seed.db, peer)
       return [{ ...side(owner.id, friend.id, 0), isTop, noDisturb }, side(friend.id, owner.id, 0)]
     }),
     ...seed
@@ -224,10 +220,10 @@ export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
 })
 
 export const chatMessages = table<PrivateMessageRow>('chatMessages', (seed) => {
-  const owner = byName(seed, ownerName)
+  const owner = personNamed(seed.db, ownerName)
   return talks
     .flatMap((talk) => {
-      const friend = byName(seed, talk.peer)
+      const friend = personNamed(seed.db, talk.peer)
       return talk.lines.map((line, index) => {
         const isMine = line.startsWith('>')
         return {
@@ -245,7 +241,7 @@ export const chatMessages = table<PrivateMessageRow>('chatMessages', (seed) => {
 export const chatGroups = table<ChatGroupRow>('chatGroups', () =>
   groupTalks.map(({ name, picture, notice }) => ({
     groupName: name,
-    groupAvatarUrl: `/app/pictures/avatar-${String(picture).padStart(2, '0')}.webp`,
+    groupAvatarUrl: `/app/pictures/${pictureName('avatar', picture)}`,
     notice,
     valid: 1,
   })),
@@ -255,7 +251,7 @@ export const chatGroupMembers = table<ChatGroupMemberRow>('chatGroupMembers', (s
   groupTalks.flatMap((talk, index) =>
     talk.members.map((name, place) => ({
       groupId: index + 1,
-      userId: byName(seed, name).id,
+      userId: personNamed(seed.db, name).id,
       memberRole: place === 0 ? (0 as const) : (2 as const),
       createTime: timeOf(seed.now, talk, 0) - day,
     })),
@@ -269,7 +265,7 @@ export const chatGroupMessages = table<GroupMessageRow>('chatGroupMessages', (se
         const [name = '', text = ''] = line.split(/: (.*)/)
         return {
           groupId: index + 1,
-          fromUserId: byName(seed, name).id,
+          fromUserId: personNamed(seed.db, name).id,
           clientMsgId: '',
           content: textContent(text),
           createTime: timeOf(seed.now, talk, place),
@@ -360,10 +356,10 @@ const notices: Notice[] = [
 export const systemMessageRecords = table<SystemMessageRow>('systemMessageRecords', (seed) =>
   notices
     .map(({ ago, from, isRead = false, ...notice }) => {
-      const sender = from ? byName(seed, from) : undefined
+      const sender = from ? personNamed(seed.db, from) : undefined
       return {
         ...notice,
-        userId: byName(seed, ownerName).id,
+        userId: personNamed(seed.db, ownerName).id,
         isRead,
         createTime: seed.now - ago,
         ...(sender && {

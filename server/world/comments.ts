@@ -1,9 +1,9 @@
-import { table, type Seed } from '../core/table'
+import { table, type Db, type Seed } from '../core/table'
 import { articles, type ArticleRow } from './articles'
 import { conversations, givenThreads, remarks } from './commentTexts'
 import { sizeOf, someCrowd, type Crowd } from './crowds'
 import { memberTables } from './memberTables'
-import { people, type Person } from './people'
+import { people, personNamed } from './people'
 import { pictureAddress } from './pictures'
 import { tags } from './tags'
 
@@ -76,7 +76,7 @@ function threadsUnder(seed: Seed, post: ArticleRow) {
     }))
   })
   const given = givenThreads[post.title]
-  return given ? [...threads, givenThread(everybody, given, Math.max(post.time, now - 40 * minute))] : threads
+  return given ? [...threads, givenThread(db, given, Math.max(post.time, now - 40 * minute))] : threads
 }
 
 /** In a society or a circle its members talk among themselves. */
@@ -85,11 +85,10 @@ function isAtHome({ db }: Seed, { originType, originId }: ArticleRow, userId: nu
   return db(memberTables[originType]).filter((row) => row.placeId === originId && row.userId === userId).length > 0
 }
 
-const givenThread = (everybody: Person[], thread: string, start: number): Line[] =>
+const givenThread = (db: Db, thread: string, start: number): Line[] =>
   linesOf(thread).map((line, place) => {
     const [name = '', ...text] = line.split(' ')
-    const userId = everybody.find((person) => person.name === name)!.id
-    return { userId, text: text.join(' '), time: start + place * 2 * minute }
+    return { userId: personNamed(db, name).id, text: text.join(' '), time: start + place * 2 * minute }
   })
 
 /** Written as the app's own composer sends them. */

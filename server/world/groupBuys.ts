@@ -1,5 +1,5 @@
 import { table } from '../core/table'
-import { people } from './people'
+import { personNamed } from './people'
 import { pictureAddress } from './pictures'
 
 export interface GroupBuyRow {
@@ -36,7 +36,7 @@ const hour = 3600_000
 
 export const groupBuys = table<GroupBuyRow>('groupBuys', ({ db, now }) =>
   given.map(([leader, title, picture, progress, hours]) => ({
-    userId: db(people).filter(({ name }) => name === leader)[0]!.id,
+    userId: personNamed(db, leader).id,
     title,
     picture: pictureAddress(`${picture}.webp`),
     status: hours > 0 ? 1 : progress < 100 ? 4 : 2,

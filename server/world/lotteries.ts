@@ -1,6 +1,7 @@
 import { table } from '../core/table'
 import { nobody, type Crowd } from './crowds'
-import { people } from './people'
+import { people, personNamed } from './people'
+import { pictureName } from './pictureName'
 
 export interface LotteryRow {
   id: number
@@ -35,12 +36,12 @@ export const lotteries = table<LotteryRow>('lotteries', ({ db, now, between }) =
     const joined: Crowd = { ...nobody(), others: between(20, 900) }
     for (const { id, name: member } of everybody) if (member !== owner && between(0, 2) === 0) joined.known.add(id)
     if (owner !== '林小满') joined.known.add(1)
-    const userId = everybody.find((person) => person.name === owner)!.id
+    const userId = personNamed(db, owner).id
     const isOver = days < 0
     return {
       userId,
       name,
-      picture: `/app/pictures/goods-${String(picture).padStart(2, '0')}.webp`,
+      picture: `/app/pictures/${pictureName('goods', picture)}`,
       quantity,
       conditionList,
       endTime: Math.floor((now + days * day) / 3600_000) * 3600_000,

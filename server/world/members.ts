@@ -1,5 +1,5 @@
 import type { Db } from '../core/table'
-import { people } from './people'
+import { personNamed } from './people'
 
 /** Somebody in a society or a circle. */
 export interface Member {
@@ -17,11 +17,10 @@ export interface Member {
 
 /** Members from a line of names: the owner, after "/" the administrators, after another "/" the rest. */
 export function membersFrom(db: Db, placeId: number, names: string, joinTime: number): Omit<Member, 'id'>[] {
-  const everybody = db(people).all()
   return names.split('/').flatMap((group, role) =>
     group.split(' ').map((name) => ({
       placeId,
-      userId: everybody.find((person) => person.name === name)!.id,
+      userId: personNamed(db, name).id,
       role: role as Member['role'],
       mutedUntil: 0,
       isBlack: false,

@@ -1,5 +1,6 @@
 import type { UserInfo } from '../../src/stores/session'
-import { table } from '../core/table'
+import { table, type Db } from '../core/table'
+import { pictureName } from './pictureName'
 
 /** A person as the app may see them. Passwords stand apart, so that no answer can carry one. */
 export interface Person extends UserInfo {
@@ -59,8 +60,8 @@ export const people = table<Person>(
       birthday,
       personDescribe,
       phone: name === withoutPhone ? '' : String(13800138000 + index),
-      profilePictureUrl: `/app/pictures/avatar-${twoDigits(index + 1)}.webp`,
-      backgroundPictureUrl: `/app/pictures/banner-${twoDigits((index % 8) + 1)}.webp`,
+      profilePictureUrl: `/app/pictures/${pictureName('avatar', index + 1)}`,
+      backgroundPictureUrl: `/app/pictures/${pictureName('banner', (index % 8) + 1)}`,
       ipAddress: cities[index % cities.length],
       likeAndCollectCount: between(0, 2400),
       certifyStatus: index < 12 ? 2 : 0,
@@ -70,4 +71,11 @@ export const people = table<Person>(
   { always: true },
 )
 
-const twoDigits = (number: number) => String(number).padStart(2, '0')
+/** The rows of the town name its people. */
+export function personNamed(db: Db, name: string): Person {
+  const person = db(people)
+    .all()
+    .find((one) => one.name === name)
+  if (!person) throw new Error(`Nobody is called "${name}"`)
+  return person
+}

@@ -1,0 +1,3 @@
+/** The pictures of a kind are numbered from 1: "avatar-01.webp". */
+export const pictureName = (kind: 'avatar' | 'banner' | 'goods' | 'post', number: number) =>
+  `${kind}-${String(number).padStart(2, '0')}.webp`
