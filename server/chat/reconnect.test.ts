@@ -9,7 +9,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('a refused token ends the attempts; with the renewed one the same connection goes on', async () => {
+test('a connection goes on with a new token: after a drop by itself, after a refusal when it is told to', async () => {
   const { openConnection } = await import('../../src/utils/socket/connection')
   const heard: string[] = []
   storage.set('token', server.sessions.signIn(1).accessToken)
@@ -17,6 +17,12 @@ test('a refused token ends the attempts; with the renewed one the same connectio
   for (const event of ['connect', 'disconnect', 'connect_error']) connection.on(event, () => heard.push(event))
   connection.connect()
   await vi.waitFor(() => expect(heard).toEqual(['connect']))
+
+  server.sessions.endAccess()
+  storage.set('token', server.sessions.signIn(1).accessToken)
+  server.cutSockets(1)
+  await vi.waitFor(() => expect(heard).toEqual(['connect', 'disconnect', 'connect']), 5000)
+  heard.length = 1
 
   server.faults.refuseTokens('http401')
   server.cutSockets(1)

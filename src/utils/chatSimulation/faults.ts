@@ -56,6 +56,7 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
   for (const message of stored) {
     if (message.sendStatus === 'sending') faults.push(`still sending ${message.clientMsgId}`)
     if (!message.messageId && message.sendStatus === 'success') faults.push(`sent without an id ${message.localId}`)
+    if (message.messageId && message.sendStatus === 'failed') faults.push(`sent but failed ${message.messageId}`)
     if (message.messageId) byId.set(message.messageId, [...(byId.get(message.messageId) ?? []), message])
   }
   // A send whose answers were all lost stands here as failed: it counts for one message of that text.

@@ -92,6 +92,18 @@ test('a failing conversation keeps no other from being pulled, and the run is tr
   expect(after).toHaveBeenCalledTimes(1)
 })
 
+test('a connection made during a run is followed by one more run, never by two at a time', async () => {
+  const answers: ((answer: { data: never[] }) => void)[] = []
+  const { sync, done } = setUp({ selectChatFriends: () => new Promise((resolve) => answers.push(resolve)) })
+  for (let times = 3; times > 0; times--) sync.startOfflineChatSync()
+  expect(answers).toHaveLength(1)
+  answers[0]!({ data: [] })
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]!({ data: [] })
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
+  expect(answers).toHaveLength(2)
+})
+
 test('an emptied group is asked for what came after that moment', async () => {
   const { sync, store, calls } = setUp({ selectChatFriends: answer([{ friendId: 5, type: '1', unreadCount: 1 }]) })
   store.appendGroupMessage(1, 5, { messageId: 1, fromUserId: 2, toUserId: 1, timestamp: now - 60_000 })

@@ -6,7 +6,8 @@ import { createSocketClient } from './client'
 import type { Acknowledge, Connection } from './connection'
 import { createNoDisturb } from './noDisturb'
 
-type Packet = { event: string; payload: Record<string, unknown>; acknowledge: Acknowledge }
+/** `within` is set for a packet that is taken back when it doesn't leave in time. */
+type Packet = { event: string; payload: Record<string, unknown>; acknowledge: Acknowledge; within?: number }
 
 function createMemory() {
   const values = new Map<string, unknown>()
@@ -25,13 +26,13 @@ function setUp() {
   const handlers = new Map<string, (payload?: unknown) => void>()
   const sent: Packet[] = []
   const timers: (() => void)[] = []
-  const take = (event: string, payload: unknown, acknowledge: Acknowledge) =>
-    void sent.push({ event, payload: payload as Packet['payload'], acknowledge })
+  const take = (event: string, payload: unknown, acknowledge: Acknowledge, within?: number) =>
+    void sent.push({ event, payload: payload as Packet['payload'], acknowledge, within })
   const connection: Connection = {
     connected: true,
     on: (event, handler) => handlers.set(event, handler),
     emit: take,
-    emitWithin: (_, ...packet) => take(...packet),
+    emitWithin: (milliseconds, ...packet) => take(...packet, milliseconds),
     connect: vi.fn(),
     disconnect: vi.fn(),
   }
@@ -123,6 +124,25 @@ test('a refused send fails with its sentence, an unanswered one after its time, 
     { sendStatus: 'failed' },
     { sendStatus: 'success', messageId: '9' },
   ])
+})
+
+test('an echo settles a send, and its time stays when the answer comes after it', async () => {
+  const sending = phone.client.sendPrivateMessage('到了吗', 2)
+  await Promise.resolve()
+  phone.receive('new_message', from(1, { messageId: 9, timestamp: 1.6e12 }))
+  await expect(sending).resolves.toMatchObject({ status: 'ok', messageId: '9' })
+  phone.sent[0]!.acknowledge('ok', 9, '')
+  expect(phone.store.readConversation('private_1_2')).toMatchObject([
+    { sendStatus: 'success', messageId: '9', timestamp: 1.6e12 },
+  ])
+})
+
+test('a group that was not asked for in time is not made later', async () => {
+  const creating = phone.client.createChatGroup({ groupName: ' 漫展小队 ', memberUserIds: ['2'] })
+  await Promise.resolve()
+  expect(phone.sent).toMatchObject([{ event: 'create_group', within: 12_000, payload: { groupName: '漫展小队' } }])
+  phone.timers[0]!()
+  await expect(creating).rejects.toThrow('创建群聊超时，请稍后重试')
 })
 
 test('signing out settles what was waiting', async () => {
