@@ -28,21 +28,22 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   const finished = ref(false)
   const failed = ref(false)
   let page = 0
-  let lastAsked = 0
+  /** The last question was for the list from its start, not for more of it. */
+  let askedAnew = false
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
   let gone = 0
   let question = 0
 
-  async function ask(next: number) {
+  async function ask(next: number, anew = false) {
     const asked = ++question
-    lastAsked = next
+    askedAnew = anew
     loading.value = true
     failed.value = false
     try {
       const answer = await load(next, size)
       if (asked !== question) return
       const fresh = rowsOf(answer.data) ?? []
-      rows.value = next === 1 ? fresh : [...rows.value, ...(gone ? fresh.filter(isNew) : fresh)]
+      rows.value = anew ? fresh : [...rows.value, ...(gone ? fresh.filter(isNew) : fresh)]
       total.value = answer.total ?? rows.value.length
       page = next
       gone = 0
@@ -68,12 +69,12 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
       rows.value = []
       loaded.value = false
     }
-    await ask(1)
+    await ask(1, true)
   }
 
   /** The next page, unless one is on its way or there is none. After a failed refresh, that refresh again. */
   async function more() {
-    if (failed.value && lastAsked === 1) await ask(1)
+    if (failed.value && askedAnew) await ask(1, true)
     else if (!loading.value && !finished.value) await ask(Math.floor((page * size - gone) / size) + 1)
   }
 
