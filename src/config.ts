@@ -1,3 +1,5 @@
+import { version } from '../package.json'
+
 const env = import.meta.env
 
 /** The server's origin; a browser build is served by the backend's own host unless told otherwise. */
@@ -25,5 +27,5 @@ export const config = {
   },
 }
 
-/** The build's version name: what the update check compares with the server's latest record. */
-export const buildVersion = '1.2.39'
+/** What the update check compares with the server's latest record. */
+export const buildVersion = version

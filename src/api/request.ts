@@ -1,4 +1,5 @@
 import { config } from '@/config'
+import { homePage, oneTapSignInPage, phoneSignInPage } from '@/pagePaths'
 import { http, transportCodes, TransportError } from '@/platform/http'
 import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { getCurrentPagePath, openPage, pageAddress, pagePath, replacePage } from '@/platform/page'
@@ -28,9 +29,6 @@ export interface RequestOptions {
   _retry?: boolean
 }
 
-const homePage = '/pages/home/index'
-const oneTapPage = '/pages/login/index'
-const phonePage = '/pages/login/MobileLogin'
 const bindPhonePage = '/pages/Setting/BindPhone'
 
 /** Pages that make no sense signed out: an expired login leads to the sign-in page at once. */
@@ -149,7 +147,7 @@ let bindPhoneAsked = false
 function bindPhoneGate() {
   if (!lacksPhone()) return false
   const page = pagePath(getCurrentPagePath())
-  if ([bindPhonePage, oneTapPage, phonePage, '/pages/login/SetPassword'].includes(page)) return false
+  if ([bindPhonePage, oneTapSignInPage, phoneSignInPage, '/pages/login/SetPassword'].includes(page)) return false
   if (!bindPhoneAsked) void askToBindPhone()
   return true
 }
@@ -194,7 +192,7 @@ let expiryHandled = false
 function handleSessionExpired() {
   if (expiryHandled) return
   const address = getCurrentPagePath() || homePage
-  if ([oneTapPage, phonePage].some((page) => address.includes(page))) return
+  if ([oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))) return
   expiryHandled = true
   void leaveExpiredSession(address).finally(() => (expiryHandled = false))
 }
@@ -211,4 +209,4 @@ async function leaveExpiredSession(address: string) {
 }
 
 /** The phone sign-in page, which leads back to the given address. */
-export const signInAddress = (redirect: string) => pageAddress(phonePage, { redirect })
+export const signInAddress = (redirect: string) => pageAddress(phoneSignInPage, { redirect })
