@@ -1,10 +1,11 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { createGroup, sendPrivateMessage } from '../server/chat/rules'
 import { notifyUser } from '../server/chat/systemRules'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { expect, test } from './support/test'
+import { builtApp, expect, test } from './support/test'
 
 const messageTab = '/pages/message/index'
 const chatWith = (userID: number | string, more = '') => `/pages/message/chat?userID=${userID}${more}`
@@ -24,8 +25,8 @@ async function say(page: Page, text: string) {
   await page.getByPlaceholder('说点什么吧...').press('Enter')
 }
 
-const write = (server: RunningServer, from: number, to: number, text: string) =>
-  sendPrivateMessage(server, server.db(people).find(from)!, to, JSON.stringify({ type: 'text', content: text }))
+const write = (server: RunningServer, from: number, to: number, content: string, type = 'text') =>
+  sendPrivateMessage(server, server.db(people).find(from)!, to, JSON.stringify({ type, content }))
 
 /** Waits until the phone has caught up, so that the server may push. */
 const connected = (server: RunningServer, userId: number) =>
@@ -64,6 +65,38 @@ test('a first message makes one row and one badge, which reading it clears', asy
   await expect(row(b, che.name)).toContainText('你也好')
   await expect(row(b, che.name).locator('b')).toHaveCount(0)
   await expect(b.locator('.tab-bar .badge:visible')).toHaveCount(0)
+})
+
+test('somebody whose number a group has too opens a chat of their own', async ({ openPhone, server }) => {
+  const member = server.db(people).find(che.id)!
+  const group = { groupName: '夜跑小队', groupAvatarUrl: '', notice: '', memberUserIds: [pumpkin.id] }
+  const { id } = createGroup(server, member, group)
+  const namesake = server.db(people).find(id)!
+  const page = await openPhone({ as: pumpkin.as, address: messageTab })
+  await connected(server, pumpkin.id)
+  await expect(row(page, '夜跑小队')).toBeVisible()
+  write(server, namesake.id, pumpkin.id, '在吗')
+  await expect(row(page, namesake.name)).toContainText('在吗')
+  await expect(row(page, '夜跑小队')).toContainText('暂无消息')
+  await row(page, namesake.name).click()
+  await expect(bubbles(page)).toHaveText([/在吗$/])
+})
+
+test('a text that could not even be stored stays in its field', async ({ openPhone, expectedErrors }) => {
+  expectedErrors.push(/socket 加载失败|ERR_FAILED/)
+  const connecting = readdirSync(`${builtApp}/assets`).filter(
+    (file) => file.endsWith('.js') && readFileSync(`${builtApp}/assets/${file}`, 'utf8').includes('EIO'),
+  )
+  const page = await openPhone({
+    as: che.as,
+    address: chatWith(pumpkin.id),
+    prepare: (context) => Promise.all(connecting.map((file) => context.route(`**/${file}`, (route) => route.abort()))),
+  })
+  await expect(async () => {
+    await say(page, '在吗')
+    await expect(page.getByText('发送消息所需参数不完整')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(page.getByPlaceholder('说点什么吧...')).toHaveValue('在吗')
 })
 
 test('a message whose answer comes late ends as sent, once on each phone', async ({ openPhone, server }) => {
@@ -186,8 +219,8 @@ test('system messages lead to their record and run nothing', async ({ openPhone,
   await expect(page).toHaveURL(/OrderDetails\/index\?userRole=2&id=88$/)
 })
 
-test('a muted peer writes in grey; a text of markup stays a text', async ({ openPhone, server }) => {
-  write(server, che.id, pumpkin.id, '<b>粗</b><img src=x onerror=alert(1)>')
+test('a muted peer writes in grey; markup stays a text, also from somebody who poses as the app', async ({ openPhone, server }) => {
+  write(server, che.id, pumpkin.id, '<b>粗</b><img src=x onerror=alert(1)>', 'system')
   const b = await openPhone({ as: pumpkin.as, address: chatWith(che.id, '&name=x') })
   await expect(b.getByText('<b>粗</b>')).toBeVisible()
   await button(b, '聊天设置').click()
