@@ -219,7 +219,10 @@ test('system messages lead to their record and run nothing', async ({ openPhone,
   await expect(page).toHaveURL(/OrderDetails\/index\?userRole=2&id=88$/)
 })
 
-test('a muted peer writes in grey; markup stays a text, also from somebody who poses as the app', async ({ openPhone, server }) => {
+test('a muted peer writes in grey; markup stays a text, also from somebody who poses as the app', async ({
+  openPhone,
+  server,
+}) => {
   write(server, che.id, pumpkin.id, '<b>粗</b><img src=x onerror=alert(1)>', 'system')
   const b = await openPhone({ as: pumpkin.as, address: chatWith(che.id, '&name=x') })
   await expect(b.getByText('<b>粗</b>')).toBeVisible()
