@@ -236,6 +236,8 @@ test('mentions survive an edit when the server names the users its own way', asy
   await publish(page)
   await expect(page).toHaveURL(/pages\/article\/article/)
   expect(server.requests.of('article/pubArticle')[0]?.body).toMatchObject({ id: 1, atUserIds: [5], tagIds: [] })
+  // The post's page asks for the record too.
+  await page.unrouteAll({ behavior: 'wait' })
 })
 
 test('a place near the phone is found, also in a city that is its own province', async ({ openPhone, server }) => {

@@ -28,7 +28,7 @@ test('sends the file with the token, and gives back where it is stored', async (
   answers(200, { code: 200, success: true, data: 'https://files/1.png' })
   const { data } = await uploadToFileService({ filePath: 'blob:1#a.png' })
   expect(data).toBe('https://files/1.png')
-  expect(sent()).toMatchObject({ name: 'file', timeout: 10000, headers: { Authorization: 'Bearer mine' } })
+  expect(sent()).toMatchObject({ name: 'file', timeout: 60_000, headers: { Authorization: 'Bearer mine' } })
   expect(sent().url).toMatch(/\/v1\/system\/file\/upload\/0$/)
 
   await uploadFile({ url: '/v1/system/file/upload', filePath: 'x', params: { kind: 1 }, headers: { isToken: false } })

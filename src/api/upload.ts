@@ -19,7 +19,7 @@ export interface UploadOptions {
   header?: Record<string, string>
   headers?: { isToken?: boolean }
   params?: Record<string, unknown>
-  /** Ten seconds when nothing is said: pictures and videos need more on a phone's network. */
+  /** Ten seconds when nothing is said. */
   timeout?: number
   onProgress?: (progress: Progress) => void
 }
@@ -62,8 +62,9 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
   throw message
 }
 
-/** Pictures and videos: the answer's `data` is the address of the stored file. */
-export const uploadToFileService = (options: Omit<UploadOptions, 'url'>) => uploadFile({ ...options, url: fileService })
+/** Pictures and videos: the answer's `data` is the address of the stored file. A picture gets a minute. */
+export const uploadToFileService = (options: Omit<UploadOptions, 'url'>) =>
+  uploadFile({ timeout: 60_000, ...options, url: fileService })
 
 let asking = false
 

@@ -88,11 +88,11 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
   }
 
   async function sendPicture(source: PictureSource) {
-    const [file] = (await pickImages({ count: 1, sources: [source], extensions: ['.png', '.jpg', '.jpeg'] })) ?? []
+    const [file] = (await pickImages({ count: 1, sources: [source] })) ?? []
     if (!file) return
     try {
       await withOverlay('上传中', async () => {
-        const { data: address } = await uploadToFileService({ filePath: file.path, timeout: 60_000 })
+        const { data: address } = await uploadToFileService({ filePath: file.path })
         if (!address) throw new Error('图片上传失败')
         const known = await imageSize(file.path).catch(() => undefined)
         await sendAndShow(known ? withPictureSize(address, known) : address, 'image')

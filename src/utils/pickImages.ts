@@ -12,9 +12,9 @@ const isPicture = ({ path }: LocalFile) => {
 }
 
 /** Undefined when nothing is chosen, and when something else than pictures is: the user has been told then. */
-export async function pickImages(choice?: PictureChoice): Promise<LocalFile[] | undefined> {
+export async function pickImages(choice: PictureChoice = {}): Promise<LocalFile[] | undefined> {
   await exitIosFullscreen()
-  const files = await chooseImages(choice)
+  const files = await chooseImages({ extensions: ['.png', '.jpg', '.jpeg'], ...choice })
   if (!files || files.every(isPicture)) return files
   toast('请上传png或jpg,jpeg格式的图片')
   return undefined

@@ -11,7 +11,7 @@ export async function changeGroupPicture(groupId: string) {
   if (!file) return
   if (!isAccepted(file.name || file.path)) return toast('仅支持上传 png、jpg 格式图片')
   return withOverlay('上传中', async () => {
-    const { data: address } = await uploadToFileService({ filePath: file.path, timeout: 60_000 })
+    const { data: address } = await uploadToFileService({ filePath: file.path })
     if (!address) return toast('头像上传失败')
     await updateInfoChatGroup({ id: groupId, groupId, groupAvatarUrl: address })
     toast('修改成功')
