@@ -1,3 +1,4 @@
+import { createHistory, type Entry } from './history'
 import {
   encodeMessageContent,
   formatChatDateTime,
@@ -14,27 +15,10 @@ import {
   type ChatMessage,
   type MessageInput,
 } from './message'
-import { lastTimeFromOthers, placeByTime, positionOf } from './order'
-import { createParts, type ChatRecords, type ChatStorage, type Part } from './parts'
+import { lastTimeFromOthers } from './order'
+import type { ChatRecords, ChatStorage } from './parts'
 import { createRemovals } from './removals'
 import { systemMessageText } from './systemMessage'
-
-/** A record and the part of the disk that holds it. Changing a record changes the entry, so every map stays right. */
-interface Entry {
-  message: ChatMessage
-  part: Part
-}
-
-interface Conversation {
-  messages: ChatMessage[]
-  byLocalId: Map<string, Entry>
-  byMessageId: Map<string, Entry>
-  byClientMsgId: Map<string, Entry>
-  /** By the user they are addressed to. */
-  unread: Map<string, Set<Entry>>
-  /** Sent from this phone and not known to have arrived, in the order of sending. */
-  unconfirmed: Set<Entry>
-}
 
 export interface ConversationSummary {
   conversationKey: string
@@ -59,108 +43,9 @@ const clockError = 10 * 60_000
  * or reading one message costs the same however long the history is.
  */
 export function createChatStore(storage: ChatStorage, { now = Date.now, partSize = 500 }: Options = {}) {
-  const parts = createParts(storage, partSize)
+  const history = createHistory(storage, partSize)
+  const { find, add, replace, remove, batch } = history
   const removals = createRemovals(storage)
-  let records: ChatRecords | undefined
-  const conversations = new Map<string, Conversation>()
-  const unreadTotals = new Map<string, number>()
-
-  // Reading and indexing
-
-  function readChatStore(): ChatRecords {
-    if (records) return records
-    records = {}
-    parts.load((key, message, part) => {
-      const conversation = open(key)
-      conversation.messages.push(message)
-      index(conversation, { message, part })
-    })
-    for (const { messages } of conversations.values()) {
-      if (messages.some((message, at) => at > 0 && messages[at - 1]!.timestamp > message.timestamp)) {
-        messages.sort((a, b) => a.timestamp - b.timestamp)
-      }
-    }
-    return records
-  }
-
-  function find(key: string) {
-    readChatStore()
-    return conversations.get(key)
-  }
-
-  function open(key: string): Conversation {
-    const known = find(key)
-    if (known) return known
-    const conversation: Conversation = {
-      messages: [],
-      byLocalId: new Map(),
-      byMessageId: new Map(),
-      byClientMsgId: new Map(),
-      unread: new Map(),
-      unconfirmed: new Set(),
-    }
-    conversations.set(key, conversation)
-    records![key] = conversation.messages
-    return conversation
-  }
-
-  const isUnread = (message: ChatMessage) => !message.isRead && !isHiddenChatRecord(message)
-  const isUnconfirmed = ({ sendStatus, messageId }: ChatMessage) =>
-    sendStatus === 'sending' || (sendStatus === 'failed' && !messageId)
-
-  function index(conversation: Conversation, entry: Entry) {
-    const { message } = entry
-    conversation.byLocalId.set(message.localId, entry)
-    if (message.messageId) conversation.byMessageId.set(message.messageId, entry)
-    if (message.clientMsgId) conversation.byClientMsgId.set(message.clientMsgId, entry)
-    if (isUnconfirmed(message)) conversation.unconfirmed.add(entry)
-    else conversation.unconfirmed.delete(entry)
-    if (isUnread(message)) {
-      const unread = conversation.unread.get(message.toUserId) ?? new Set()
-      conversation.unread.set(message.toUserId, unread.add(entry))
-      countUnreadTotal(message.toUserId, 1)
-    }
-  }
-
-  function unindex(conversation: Conversation, entry: Entry) {
-    const { message } = entry
-    conversation.byLocalId.delete(message.localId)
-    if (conversation.byMessageId.get(message.messageId) === entry) conversation.byMessageId.delete(message.messageId)
-    if (conversation.byClientMsgId.get(message.clientMsgId) === entry) {
-      conversation.byClientMsgId.delete(message.clientMsgId)
-    }
-    if (conversation.unread.get(message.toUserId)?.delete(entry)) countUnreadTotal(message.toUserId, -1)
-  }
-
-  const countUnreadTotal = (userId: string, change: number) =>
-    void unreadTotals.set(userId, (unreadTotals.get(userId) ?? 0) + change)
-
-  // Changing single records
-
-  function add(key: string, message: ChatMessage) {
-    const conversation = open(key)
-    placeByTime(conversation.messages, message)
-    index(conversation, { message, part: parts.add(key, message) })
-  }
-
-  function replace(key: string, entry: Entry, message: ChatMessage) {
-    const conversation = open(key)
-    const position = positionOf(conversation.messages, entry.message)
-    conversation.messages.splice(position, 1)
-    placeByTime(conversation.messages, message, position)
-    parts.replace(entry.part, key, entry.message, message)
-    unindex(conversation, entry)
-    entry.message = message
-    index(conversation, entry)
-  }
-
-  function remove(key: string, entry: Entry) {
-    const conversation = open(key)
-    conversation.messages.splice(positionOf(conversation.messages, entry.message), 1)
-    parts.remove(entry.part, key, entry.message)
-    unindex(conversation, entry)
-    conversation.unconfirmed.delete(entry)
-  }
 
   // Storing
 
@@ -170,12 +55,8 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
       messages.map((message) => ({ key, message: normalizeChatMessage(message, now()) })),
     )
     given.sort((a, b) => a.message.timestamp - b.message.timestamp)
-    readChatStore()
-    records = {}
-    conversations.clear()
-    unreadTotals.clear()
-    parts.batch(() => {
-      parts.reset()
+    batch(() => {
+      history.removeAll()
       for (const { key, message } of given) add(key, message)
     })
   }
@@ -243,7 +124,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     if (!entry) return
     const { localId } = entry.message
     const message = normalizeChatMessage({ ...entry.message, ...patch, localId, clientMsgId }, now())
-    parts.batch(() => {
+    batch(() => {
       const other = find(key)?.byMessageId.get(message.messageId)
       if (other && other !== entry) releaseMessageId(key, other)
       replace(key, entry, message)
@@ -262,7 +143,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
   function markConversationRead(key: string, readerId: unknown) {
     const unread = [...(find(key)?.unread.get(toIdString(readerId)) ?? [])]
     if (!unread.length) return
-    parts.batch(() => {
+    batch(() => {
       for (const entry of unread) replace(key, entry, { ...entry.message, isRead: true })
     })
   }
@@ -276,22 +157,16 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
 
   function clearConversation(key: string, myId: unknown) {
     const me = toIdString(myId)
-    const conversation = find(key)
-    const entries = [...(conversation?.byLocalId.values() ?? [])]
-    const seen = lastTimeFromOthers(conversation?.messages ?? [], me)
+    const messages = find(key)?.messages ?? []
     // What is newer must still come. My own messages may be, and are known again by their ids.
-    const mine = entries.map(({ message }) => message).filter(({ fromUserId }) => fromUserId === me)
+    const seen = lastTimeFromOthers(messages, me) || (removals.clearedAt(key) ?? now() - clockError)
+    const mine = messages.filter(({ fromUserId, messageId }) => fromUserId === me && messageId)
     removals.noteCleared(
       key,
-      seen || (removals.clearedAt(key) ?? now() - clockError),
-      mine.map(({ messageId }) => messageId).filter(Boolean),
+      seen,
+      mine.map(({ messageId }) => messageId),
     )
-    parts.batch(() => {
-      for (const { message, part } of entries) parts.remove(part, key, message)
-    })
-    for (const userId of conversation?.unread.keys() ?? []) countUnreadTotal(userId, -countUnread(key, userId))
-    conversations.delete(key)
-    delete records![key]
+    history.removeConversation(key)
   }
 
   // Asking
@@ -339,10 +214,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
   const countUnread = (key: string, myId: unknown) => find(key)?.unread.get(toIdString(myId))?.size ?? 0
 
   /** Unread messages of this user in all conversations. */
-  function countAllUnread(myId: unknown) {
-    readChatStore()
-    return unreadTotals.get(toIdString(myId)) ?? 0
-  }
+  const countAllUnread = (myId: unknown) => history.unreadTotal(toIdString(myId))
 
   function summarizeConversation(key: string, myId: unknown): ConversationSummary {
     const messages = find(key)?.messages ?? []
@@ -358,9 +230,9 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
   const systemConversationSummary = (myId: unknown) => summarizeConversation(systemConversationKey(myId), myId)
 
   return {
-    readChatStore,
+    readChatStore: history.all,
     writeChatStore,
-    batchChatStoreWrites: parts.batch,
+    batchChatStoreWrites: batch,
     appendChatMessage,
     appendPrivateMessage,
     appendGroupMessage,
