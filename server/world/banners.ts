@@ -13,7 +13,7 @@ export const banners: SystemBannerConfig[][] = [
       filePath: picture(3),
       name: '夏日创作企划',
       bannerType: 2,
-      bannerWebStr: '<h3>夏日创作企划</h3><p>带上标签 #夏日 发布你的作品，每周选出十幅登上首页。</p>',
+      bannerWebStr: `<h3>夏日创作企划</h3><p>带上标签 #夏日 发布你的作品，每周选出十幅登上首页。</p><p><a data-type="page" data-address="/pages/release/release" data-params='{"type":"image","Entrance":"RE_MEN"}'>现在就去发布</a></p>`,
     },
   ],
   [
