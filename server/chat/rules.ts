@@ -1,4 +1,3 @@
-import type { GroupCursor } from '../../src/api/chatFriend'
 import { Refusal } from '../core/answer'
 import type { Db } from '../core/table'
 import {
@@ -86,7 +85,7 @@ export function sendPrivateMessage(place: ChatPlace, sender: Person, toUserId: u
   return message
 }
 
-const isFrom = (fromUserId: unknown, toUserId: unknown) => (message: PrivateMessageRow) =>
+export const isFrom = (fromUserId: unknown, toUserId: unknown) => (message: PrivateMessageRow) =>
   String(message.fromUserId) === String(fromUserId) && String(message.toUserId) === String(toUserId)
 
 /** What a peer wrote to the user, newest first. */
@@ -165,7 +164,7 @@ export function sendGroupMessage(
 }
 
 /** A local date text as the phones send it. */
-const readTime = (text: unknown) => (text ? new Date(String(text).replace(/-/g, '/')).getTime() || 0 : 0)
+export const readTime = (text: unknown) => (text ? new Date(String(text).replace(/-/g, '/')).getTime() || 0 : 0)
 
 /** A group's messages in a window of time, newest first; both ends count, to the second. */
 export function groupMessages({ db }: ChatPlace, groupId: unknown, startTime?: unknown, endTime?: unknown) {
@@ -186,80 +185,5 @@ export function messageRow({ db }: ChatPlace, message: PrivateMessageRow | Group
     ...(sender && senderFields(sender)),
     id: String(message.id),
     ...('isRead' in message && { isRead: message.isRead ? 1 : 0 }),
-  }
-}
-
-// Conversations
-
-interface FriendQuery {
-  chatGroupMessageParam?: unknown
-  username?: unknown
-  type?: unknown
-}
-
-/** The user's conversations, the latest activity first. Only a catch-up sees the deleted ones. */
-export function conversationRows(place: ChatPlace, user: Person, query: FriendQuery) {
-  const cursors = Array.isArray(query.chatGroupMessageParam)
-    ? (query.chatGroupMessageParam as GroupCursor[])
-    : undefined
-  const name = String(query.username ?? '').trim()
-  return place
-    .db(chatFriends)
-    .filter((row) => row.ownerId === user.id && (Boolean(cursors) || !row.hidden))
-    .filter((row) => query.type === undefined || row.type === Number(query.type))
-    .map((row) => describeRow(place, user, row, cursors))
-    .filter((row) => row.remarkName.includes(name))
-    .sort((a, b) => b.createTime - a.createTime)
-}
-
-export function describeRow(place: ChatPlace, user: Person, row: ChatFriendRow, cursors: GroupCursor[] = []) {
-  return row.type === 1 ? describeGroup(place, user, row, cursors) : describePrivate(place, user, row)
-}
-
-function describePrivate({ db }: ChatPlace, user: Person, row: ChatFriendRow) {
-  const peer = db(people).find(row.friendId)
-  const [sent, received] = [isFrom(user.id, row.friendId), isFrom(row.friendId, user.id)]
-  const messages = db(chatMessages).filter((message) => sent(message) || received(message))
-  const last = messages[messages.length - 1]
-  return {
-    ...row,
-    remarkName: peer?.name ?? '',
-    profileUrl: peer?.profilePictureUrl ?? '',
-    unreadCount: messages.filter((message) => received(message) && !message.isRead).length,
-    content: last ? previewOf(last.content) : '',
-    createTime: last?.createTime ?? row.createTime,
-  }
-}
-
-function describeGroup(place: ChatPlace, user: Person, row: ChatFriendRow, cursors: GroupCursor[]) {
-  const { db } = place
-  const group = db(chatGroups).find(row.friendId)
-  const member = memberOf(place, row.friendId, user.id)
-  const messages = groupMessages(place, row.friendId)
-  const last = messages[0]
-  const since = readTime(cursors.find((cursor) => String(cursor.id) === String(row.friendId))?.startTime)
-  const isNew = ({ fromUserId, createTime }: GroupMessageRow) =>
-    fromUserId !== user.id && createTime >= (since || (member?.createTime ?? 0))
-  return {
-    ...row,
-    groupId: row.friendId,
-    remarkName: group?.groupName ?? '',
-    profileUrl: group?.groupAvatarUrl ?? '',
-    memberRole: member?.memberRole ?? 3,
-    unreadCount: member ? messages.filter(isNew).length : 0,
-    content: last ? previewOf(last.content) : '',
-    lastGroupUserName: last ? db(people).find(last.fromUserId)?.name : undefined,
-    createTime: last?.createTime ?? row.createTime,
-  }
-}
-
-/** Clients may send anything as content; what isn't an envelope is a plain text. */
-function previewOf(content: string) {
-  try {
-    const { type, content: said } = JSON.parse(content) as { type?: unknown; content?: unknown }
-    if (type === 'image') return '[图片]'
-    return typeof said === 'string' ? said : '[卡片]'
-  } catch {
-    return content
   }
 }

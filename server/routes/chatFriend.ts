@@ -1,4 +1,5 @@
-import { conversationRows, describeRow, findRow } from '../chat/rules'
+import { conversationRows, describeRow } from '../chat/conversations'
+import { findRow } from '../chat/rules'
 import { ok, page, refuse, route, sameId, signedIn, type Call } from '../core'
 import { chatFriends, type ChatFriendRow } from '../world/chats'
 import { follows } from '../world/relations'

@@ -1,5 +1,5 @@
+import { conversationRows } from '../../../server/chat/conversations'
 import {
-  conversationRows,
   createGroup,
   groupMessages,
   markPrivateRead,
