@@ -3,6 +3,12 @@
 /** True in a phone build: the shell's plugins are there, the device panel is not. */
 declare const __PHONE__: boolean
 
+/** The phone shell puts it on the page before any script of the app runs. */
+declare const Capacitor: {
+  getPlatform(): 'ios' | 'android' | 'web'
+  isPluginAvailable(name: string): boolean
+}
+
 interface ImportMetaEnv {
   /** Origin of the backend; the page's own origin when missing. */
   readonly VITE_SERVER_ORIGIN?: string

@@ -4,6 +4,7 @@ import { articles } from '../server/world/articles'
 import { circles } from '../server/world/circles'
 import { comments } from '../server/world/comments'
 import { writeStorage } from './support/browser'
+import { says } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -12,7 +13,6 @@ const reader = '13800138003'
 const picturePost = '/pages/article/article?id=1'
 const videoPost = '/pages/article/video?id=5'
 
-const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 const editor = (page: Page) => page.getByRole('textbox')
 
 async function startComment(page: Page) {

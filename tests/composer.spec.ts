@@ -2,15 +2,14 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
 import { tags } from '../server/world/tags'
+import { me, says } from './support/steps'
 import { expect, test } from './support/test'
 
-const me = '13800138000'
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
 
 const title = (page: Page) => page.getByPlaceholder('添加标题')
 const content = (page: Page) => page.getByPlaceholder('添加正文')
 const publish = (page: Page) => page.getByRole('button', { name: '发布动态' }).click()
-const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 
 /** Opens the composer from the home tab, so that there is a page to go back to. */
 async function openComposer(page: Page, address: string) {

@@ -5,17 +5,14 @@ import { createGroup, sendGroupMessage } from '../server/chat/rules'
 import { chatFriends, chatGroups } from '../server/world/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
+import { bubbles, button, che, connected, pumpkin } from './support/steps'
 import { expect, test } from './support/test'
 
 const messageTab = '/pages/message/index'
 const chatOf = (groupId: number) => `/pages/message/group-chat?groupId=${groupId}`
 
-const che = { as: '13800138010', id: 11, name: '阿澈' }
-const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
 const lime = { as: '13800138001', id: 2, name: '青柠汽水' }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const bubbles = (page: Page) => page.locator('.message-row')
 const confirm = (page: Page) => button(page, '确定').click()
 
 const personOf = (server: RunningServer, id: number) => server.db(people).find(id)!
@@ -37,12 +34,6 @@ async function choosePicture(page: Page, control: string | RegExp, name: string)
   const buffer = readFileSync('public/static/images/logo/102x102.png')
   await (await choosing).setFiles({ name, mimeType: 'image/png', buffer })
 }
-
-/** Waits until the phone has caught up, so that the server may push. */
-const connected = (server: RunningServer, userId: number) =>
-  expect
-    .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
-    .toBe(true)
 
 test('a group begins with the chosen friends and appears in their lists', async ({ openPhone, server }) => {
   const a = await openPhone({ as: '13800138000', address: messageTab })

@@ -1,6 +1,5 @@
+import { me } from './support/steps'
 import { expect, test } from './support/test'
-
-const me = '13800138000'
 
 test('a failed page of the feed is asked for again, and nothing is skipped', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me })

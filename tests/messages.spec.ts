@@ -5,20 +5,15 @@ import { createGroup, sendPrivateMessage } from '../server/chat/rules'
 import { notifyUser } from '../server/chat/systemRules'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
+import { bubbles, button, che, connected, pumpkin } from './support/steps'
 import { builtApp, expect, test } from './support/test'
 
 const messageTab = '/pages/message/index'
 const chatWith = (userID: number | string, more = '') => `/pages/message/chat?userID=${userID}${more}`
 
-// Two people who have never written to each other, or to anybody.
-const che = { as: '13800138010', id: 11, name: '阿澈' }
-const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
-
 const row = (page: Page, name: string) =>
   page.locator('.swipe-row').filter({ has: page.getByText(name, { exact: true }) })
-const bubbles = (page: Page) => page.locator('.message-row')
 const badge = (page: Page) => page.locator('.tab-bar .badge').last()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 async function say(page: Page, text: string) {
   await page.getByPlaceholder('说点什么吧...').fill(text)
@@ -27,12 +22,6 @@ async function say(page: Page, text: string) {
 
 const write = (server: RunningServer, from: number, to: number, content: string, type = 'text') =>
   sendPrivateMessage(server, server.db(people).find(from)!, to, JSON.stringify({ type, content }))
-
-/** Waits until the phone has caught up, so that the server may push. */
-const connected = (server: RunningServer, userId: number) =>
-  expect
-    .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
-    .toBe(true)
 
 test('a first message makes one row and one badge, which reading it clears', async ({ openPhone, server }) => {
   const sent: string[] = []

@@ -1,16 +1,10 @@
 import type { Page } from '@playwright/test'
 import { people } from '../server/world/people'
 import { follows, relate, relations } from '../server/world/relations'
+import { che, pumpkin, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
-// Two people who have never written to each other, or to anybody.
-const che = { as: '13800138010', id: 11, name: '阿澈' }
-const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
-
 const profileOf = ({ id }: { id: number }) => `/pages/profile/ViewDetails?userId=${id}`
-/** The covered pages stay in the document: what is tapped belongs to the one on top. */
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
-const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 const posts = (page: Page) => page.getByTestId('feed-card')
 
 test('a stranger is followed once and written to from their profile', async ({ openPhone, server }) => {
@@ -22,12 +16,12 @@ test('a stranger is followed once and written to from their profile', async ({ o
   const b = await openPhone({ as: pumpkin.as })
   const a = await openPhone({ as: che.as, address: profileOf(pumpkin) })
   server.faults.add({ path: 'userOperate/attention', delay: 400 })
-  await button(a, '关注').dblclick()
+  await topButton(a, '关注').dblclick()
   await says(a, '关注成功')
-  await expect(button(a, '已关注')).toBeVisible()
+  await expect(topButton(a, '已关注')).toBeVisible()
   expect(server.requests.of('userOperate/attention')).toHaveLength(1)
 
-  await button(a, '聊天').click()
+  await topButton(a, '聊天').click()
   await expect(a.locator('.chat-topbar')).toContainText(pumpkin.name)
   await expect(a.locator('.chat-topbar')).toContainText('已关注')
   await a.getByPlaceholder('说点什么吧...').fill('你好')
@@ -38,7 +32,7 @@ test('a stranger is followed once and written to from their profile', async ({ o
   const row = b.locator('.swipe-row').filter({ hasText: che.name })
   await expect(row).toContainText('你好')
   await row.click()
-  await button(b, che.name).click()
+  await topButton(b, che.name).click()
   await expect(b).toHaveURL(/ViewDetails\?userId=11$/)
   await expect(b.getByRole('heading', { name: che.name })).toBeVisible()
 })
@@ -50,28 +44,28 @@ test('whoever is blocked is out of sight on both sides until the block ends', as
   await expect(posts(page).first()).toBeVisible()
 
   const block = async (label: string, question: string) => {
-    await button(page, '更多').click()
-    await button(page, label).click()
+    await topButton(page, '更多').click()
+    await topButton(page, label).click()
     await expect(page.getByText(question)).toBeVisible()
-    await button(page, '确定').click()
+    await topButton(page, '确定').click()
   }
   server.faults.add({ path: 'userOperate/blacklist', success: false, message: '服务器忙' })
   await block('拉黑', '确定将青柠汽水拉黑吗？')
   await says(page, '服务器忙')
-  await expect(button(page, '已关注')).toBeVisible()
+  await expect(topButton(page, '已关注')).toBeVisible()
   await expect(posts(page).first()).toBeVisible()
 
   await block('拉黑', '确定将青柠汽水拉黑吗？')
   await expect(page.getByText('你已拉黑对方，无法查看对方的内容')).toBeVisible()
   await expect(posts(page)).toHaveCount(0)
-  await expect(button(page, '关注')).toBeVisible()
+  await expect(topButton(page, '关注')).toBeVisible()
   expect(follows(server.db, che.id, lime.id)).toBe(false)
-  await button(page, '聊天').click()
+  await topButton(page, '聊天').click()
   await says(page, '您已拉黑对方，无法发送消息')
 
   const theirs = await openPhone({ as: '13800138001', address: profileOf(che) })
   await expect(theirs.getByText('由于对方设置，您无法查看对方的内容')).toBeVisible()
-  await button(theirs, '聊天').click()
+  await topButton(theirs, '聊天').click()
   await says(theirs, '由于对方设置，您无法发送消息')
 
   await block('已拉黑', '确定将青柠汽水移出黑名单吗？')
@@ -87,7 +81,7 @@ test('clearing out a long list of follows loses nobody from view', async ({ open
   const rows = page.getByRole('listitem')
   server.faults.add({ path: 'userOperate/select', success: false, message: '服务器忙' })
   await page.reload()
-  await button(page, '重新加载').click()
+  await topButton(page, '重新加载').click()
   await expect(rows.first()).toBeVisible()
   for (const index of [0, 1, 2]) {
     await rows.nth(index).getByText('取消关注').click()
@@ -109,12 +103,12 @@ test('clearing out a long list of follows loses nobody from view', async ({ open
 test('a personal code leads to its owner, and one’s own to the profile tab', async ({ openPhone }) => {
   const page = await openPhone({ as: che.as, address: '/pages/profile/index' })
   const scan = async (userId: number) => {
-    await button(page, '扫一扫').click()
-    await button(page, '输入内容').click()
+    await topButton(page, '扫一扫').click()
+    await topButton(page, '输入内容').click()
     await page
       .getByPlaceholder('二维码或条形码里的文字')
       .fill(JSON.stringify({ type: 'userInfo', userId: `${userId}` }))
-    await button(page, '确定').click()
+    await topButton(page, '确定').click()
   }
   await scan(che.id)
   await expect(page).toHaveURL(/profile\/index/)

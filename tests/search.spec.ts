@@ -1,14 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
+import { me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
-const me = '13800138000'
 const searchPage = '/pages/HomeSearch/HomeSearch'
-/** The covered pages stay in the document: what is tapped belongs to the one on top. */
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
 const box = (page: Page) => page.getByPlaceholder('离我最近的漫展').last()
 const chips = (page: Page) => page.locator('.search-history .chip:not(.arrow)')
-const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 
 async function search(page: Page, keyword: string) {
   await box(page).fill(keyword)
@@ -69,15 +66,15 @@ test('more than four keywords fold away, and cleared ones stay gone', async ({ o
     await expect(page).toHaveURL(/HomeSearch/)
   }
   await expect(chips(page)).toHaveText(['五', '四', '三', '二'])
-  await button(page, '展开').click()
+  await topButton(page, '展开').click()
   await expect(chips(page)).toHaveCount(5)
 
-  await button(page, '清空历史记录').click()
+  await topButton(page, '清空历史记录').click()
   await expect(page.getByText('是否清空历史记录')).toBeVisible()
-  await button(page, '取消').click()
+  await topButton(page, '取消').click()
   await expect(chips(page)).toHaveCount(4)
-  await button(page, '清空历史记录').click()
-  await button(page, '确定').click()
+  await topButton(page, '清空历史记录').click()
+  await topButton(page, '确定').click()
   await expect(chips(page)).toHaveCount(0)
   await page.reload()
   await expect(page.getByText('近期最新热点')).toBeVisible()
@@ -87,9 +84,9 @@ test('more than four keywords fold away, and cleared ones stay gone', async ({ o
 test('a found user is let out of the blacklist and followed', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: `/pages/SearchResults/index?keyword=${encodeURIComponent('豆')}` })
   await page.getByRole('tab', { name: '用户' }).click()
-  await button(page, '移除拉黑').click()
+  await topButton(page, '移除拉黑').click()
   await expect(page.getByText('确定将一颗豆移出黑名单吗？')).toBeVisible()
-  await button(page, '确定').click()
+  await topButton(page, '确定').click()
   await says(page, '操作成功')
   const row = page.getByRole('listitem').filter({ hasText: '一颗豆' })
   await row.getByRole('button', { name: '关注', exact: true }).dblclick()
@@ -107,8 +104,8 @@ test('a draft is written on, saved under its id and deleted', async ({ openPhone
   await cards.filter({ hasText: '漫展打包清单' }).click()
   await page.getByPlaceholder('添加正文').fill('只带一只兔子')
   server.faults.add({ path: 'article/getDraftList', delay: 600 })
-  await button(page, '返回').click()
-  await button(page, '保存并退出').click()
+  await topButton(page, '返回').click()
+  await topButton(page, '保存并退出').click()
   await expect.poll(() => server.requests.of('article/getDraftList').length).toBe(2)
   expect(await cards.count(), 'the old rows stay until the new ones are there').toBe(before)
   await expect(cards.first()).toContainText('只带一只兔子')
@@ -117,9 +114,9 @@ test('a draft is written on, saved under its id and deleted', async ({ openPhone
   expect((saved!.body as ArticleDraft).title).toBe('漫展打包清单')
 
   for (let left = before - 1; left >= 0; left--) {
-    await button(page, '删除草稿').click()
+    await topButton(page, '删除草稿').click()
     await expect(page.getByText('确定要删除此草稿吗？')).toBeVisible()
-    await button(page, '确定').click()
+    await topButton(page, '确定').click()
     await expect(cards).toHaveCount(left)
   }
   await expect(page.getByText('暂无草稿')).toBeVisible()

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { sampleUpdates, updates } from '../server/world/updates'
+import { button } from './support/steps'
 import { expect, samplePassword, test } from './support/test'
 
 const signInPage = '/pages/login/MobileLogin'
 const aboutPage = '/pages/Setting/AboutPellu'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const address = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1))
 
 async function fillPassword(page: Page, phone = '13800138000', password = samplePassword) {

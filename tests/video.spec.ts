@@ -1,14 +1,13 @@
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
+import { says } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
 const reader = '13800138003'
 /** 林小满's video. */
 const videoPost = '/pages/article/video?id=5'
-
-const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 
 async function leaveAndReturn(page: Page) {
   for (const state of ['hidden', 'visible']) {

@@ -10,10 +10,7 @@ function triedPlatform(): PlatformName {
   return kept === 'ios' || kept === 'android' ? kept : 'web'
 }
 
-export const platformName = (): PlatformName =>
-  __PHONE__
-    ? (globalThis as unknown as { Capacitor: { getPlatform(): PlatformName } }).Capacitor.getPlatform()
-    : triedPlatform()
+export const platformName = (): PlatformName => (__PHONE__ ? Capacitor.getPlatform() : triedPlatform())
 
 /** Px that pages keep free for the status bar and the bottom edge's gesture bar. */
 export function getSafeArea() {

@@ -1,0 +1,26 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../../server'
+import { expect } from './test'
+
+/** 林小满, whose life fills the town. */
+export const me = '13800138000'
+
+// Two people who have never written to each other, or to anybody.
+export const che = { as: '13800138010', id: 11, name: '阿澈' }
+export const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
+
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** The covered pages stay in the document: what is tapped belongs to the one on top. */
+export const topButton = (page: Page, name: string) => button(page, name).last()
+
+/** The app's latest toast. */
+export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
+
+export const bubbles = (page: Page) => page.locator('.message-row')
+
+/** Waits until the phone has caught up, so that the server may push. */
+export const connected = (server: RunningServer, userId: number) =>
+  expect
+    .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
+    .toBe(true)
