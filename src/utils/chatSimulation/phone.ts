@@ -61,8 +61,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     let isRunning = true
     const disk = openDisk()
     let air: ReturnType<typeof createSimulatedConnection> | undefined
-    // Two phones never send within the same millisecond: their message ids hold only the moment and a counter.
-    const now = () => Math.floor((timeline.now() + clockError) / 5) * 5 + userId
+    const now = () => timeline.now() + clockError
     const after = (milliseconds: number, run: () => void) => timeline.after(milliseconds, () => isRunning && run())
     const getMyId = () => (userId ? String(userId) : '')
     const getAccessToken = () => (userId ? 'token' : '')

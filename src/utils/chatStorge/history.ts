@@ -72,7 +72,10 @@ export function createHistory(storage: ChatStorage, partSize: number) {
     const { message } = entry
     conversation.byLocalId.set(message.localId, entry)
     if (message.messageId) conversation.byMessageId.set(message.messageId, entry)
-    if (message.clientMsgId) conversation.byClientMsgId.set(message.clientMsgId, entry)
+    // Two members may choose the same id in the same moment; the first one, on its sender's phone their own, keeps it.
+    if (message.clientMsgId && !conversation.byClientMsgId.has(message.clientMsgId)) {
+      conversation.byClientMsgId.set(message.clientMsgId, entry)
+    }
     if (isUnconfirmed(message)) conversation.unconfirmed.add(entry)
     else conversation.unconfirmed.delete(entry)
     if (isUnread(message)) {

@@ -130,6 +130,18 @@ it('never writes over a part that it cannot read', () => {
   expect(createChatStore(disk, { partSize: 2 }).readConversation(key)).toHaveLength(3)
 })
 
+it('keeps both messages of two members who sent in the same moment', () => {
+  const store = createChatStore(createDisk())
+  const [mine, hers] = [1, 2].map((fromUserId) => ({ fromUserId, clientMsgId: 'g-1700000000000-1' }))
+  store.appendGroupMessage(1, 7, { ...mine, sendStatus: 'sending' })
+  for (let times = 2; times > 0; times--) store.appendGroupMessage(1, 7, { ...hers, messageId: 8 })
+  store.updateMessageByClientMsgId('group_1_7', 'g-1700000000000-1', { messageId: 9, sendStatus: 'success' })
+  expect(store.readGroupMessages(1, 7)).toMatchObject([
+    { fromUserId: '1', messageId: '9' },
+    { fromUserId: '2', messageId: '8' },
+  ])
+})
+
 it('shows a send as failed when the app was closed in the middle of it', () => {
   const disk = createDisk()
   createChatStore(disk).appendChatMessage(key, {

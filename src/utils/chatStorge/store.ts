@@ -68,7 +68,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     const isKnown =
       known?.byLocalId.has(message.localId) ||
       (message.messageId && known?.byMessageId.has(message.messageId)) ||
-      (message.clientMsgId && known?.byClientMsgId.has(message.clientMsgId)) ||
+      known?.byClientMsgId.get(message.clientMsgId)?.message.fromUserId === message.fromUserId ||
       (message.messageId && removals.wasRemoved(key, message.messageId, message.timestamp))
     if (!isKnown) add(key, message)
     return message
