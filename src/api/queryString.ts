@@ -16,6 +16,6 @@ export const withParams = (path: string, params?: Record<string, unknown>) => {
  */
 export function path(...values: (string | number)[]) {
   const segments = values.map((value) => encodeURIComponent(String(value)))
-  if (segments.some((segment) => /^\.{0,2}$/.test(segment))) throw new Error(`Not an id: "${values.join('/')}"`)
+  if (segments.some((segment) => /^\.{0,2}$/.test(segment))) throw new Error('内容不存在')
   return segments.join('/')
 }

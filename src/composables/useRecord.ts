@@ -29,8 +29,8 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   void reload()
 
   /** Follows what the user has just done. An answer still on its way may not know of it yet, and is dropped. */
-  function change(part: Partial<Data>) {
-    if (!data.value) return
+  function change(part: Partial<Data> | undefined) {
+    if (!part || !data.value) return
     question++
     data.value = { ...data.value, ...part }
   }

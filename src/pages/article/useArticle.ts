@@ -28,12 +28,8 @@ export function useArticle({ id, originType, index }: ArticleQuery, says: boolea
     const lists = { files: files ?? [], tags: tags ?? [], atUsers: atUsers ?? [] }
     return { ...answer, data: { ...answer.data, ...lists, isFollowed: Boolean(isAttentionAuthor) } }
   })
-  const { data: article, reload } = record
+  const { data: article, reload, change } = record
   onPageShow(({ returning }) => void (returning && reload()))
-
-  function change(part: Partial<ShownArticle> | undefined) {
-    if (part && article.value) article.value = { ...article.value, ...part }
-  }
 
   async function like() {
     const changed = article.value && (await toggleLike(article.value))
@@ -53,5 +49,5 @@ export function useArticle({ id, originType, index }: ArticleQuery, says: boolea
 
   const openAuthor = () => openUser(article.value?.userId)
 
-  return { ...record, article, change, like, collect, follow, openAuthor }
+  return { ...record, article, like, collect, follow, openAuthor }
 }
