@@ -13,7 +13,7 @@ type Loader = () => Promise<{ default: Component }>
 const loaders = import.meta.glob<{ default: Component }>(['./pages/**/*.vue', '!./pages/**/components/**'])
 
 /** Stands in for a page whose area is not built yet. */
-const loadPlainPage: Loader = () => import('./components/PlainPage.vue')
+const loadPlainPage: Loader = () => import('./components/PlainPage/PlainPage.vue')
 
 const loaderOf = (path: string): Loader => (loaders[`.${path}.vue`] as Loader | undefined) ?? loadPlainPage
 

@@ -1,3 +1,5 @@
+import { rpx } from '@/utils/rpx'
+
 export const pelluLoadingGif = '/static/images/common/pellu-loading.gif'
 
 const ratio = 0.515625
@@ -14,6 +16,3 @@ export function loadingBox(width: number | string) {
   const px = Number(width) || 200
   return { width: `${px}px`, height: `${getLoadingHeight(px)}px` }
 }
-
-/** Design units for an inline style; in style sheets the build turns "rpx" into the same. */
-export const rpx = (units: number) => `${units / 100}rem`
