@@ -137,6 +137,16 @@ test('an echo settles a send, and its time stays when the answer comes after it'
   ])
 })
 
+test('a message that the catch-up found on the server has not failed, though nobody answered', async () => {
+  const sending = phone.client.sendPrivateMessage('到了吗', 2)
+  await Promise.resolve()
+  const clientMsgId = String(phone.sent[0]!.payload.clientMsgId)
+  phone.store.updateMessageByClientMsgId('private_1_2', clientMsgId, { messageId: 9, sendStatus: 'success' })
+  phone.timers[0]!()
+  await expect(sending).resolves.toMatchObject({ messageId: '9' })
+  expect(phone.store.readConversation('private_1_2')).toMatchObject([{ sendStatus: 'success' }])
+})
+
 test('a group that was not asked for in time is not made later', async () => {
   const creating = phone.client.createChatGroup({ groupName: ' 漫展小队 ', memberUserIds: ['2'] })
   await Promise.resolve()

@@ -70,10 +70,7 @@ export function createSends(
     }
 
     return new Promise((resolve, reject) => {
-      const stopTimer = after(answerTime, () => {
-        store.updateMessageByClientMsgId(key, clientMsgId, { sendStatus: 'failed' })
-        settle(clientMsgId, new Error('消息发送超时'))
-      })
+      const stopTimer = after(answerTime, () => giveUp(clientMsgId, key, '消息发送超时'))
       waiting.set(clientMsgId, { key, stopTimer, resolve, reject })
       void getConnection()?.then((connection) => connection?.emit(event, message, acknowledge))
     })
@@ -86,6 +83,14 @@ export function createSends(
     send.stopTimer()
     if (outcome instanceof Error) send.reject(outcome)
     else send.resolve({ ...outcome, clientMsgId })
+  }
+
+  /** The catch-up may have found the message on the server, while its answer got lost. */
+  function giveUp(clientMsgId: string, key: string, reason: string) {
+    const messageId = store.findByClientMsgId(key, clientMsgId)?.messageId
+    if (messageId) return settle(clientMsgId, { status: 'ok', messageId })
+    store.updateMessageByClientMsgId(key, clientMsgId, { sendStatus: 'failed' })
+    settle(clientMsgId, new Error(reason))
   }
 
   /** Stores the message at once as being sent; settles with the server's answer, or fails with the sentence to show. */
@@ -152,10 +157,7 @@ export function createSends(
 
   /** Nobody will answer any more. */
   function failAll() {
-    for (const [clientMsgId, { key }] of waiting) {
-      store.updateMessageByClientMsgId(key, clientMsgId, { sendStatus: 'failed' })
-      settle(clientMsgId, new Error('消息发送失败'))
-    }
+    for (const [clientMsgId, { key }] of waiting) giveUp(clientMsgId, key, '消息发送失败')
   }
 
   return {
