@@ -1,6 +1,9 @@
 import { TransportError, transportCodes } from '@/platform/http'
 import { toast } from '@/platform/messages'
 
+/** Why a login could not be renewed: for the log, not for the user. */
+export class RenewalError extends Error {}
+
 /**
  * The sentence to show for what a call was rejected with. Empty when there is nothing to add:
  * status codes and broken lines were told by the request layer, and a second toast would hide the first.
@@ -11,6 +14,7 @@ export function reasonText(reason: unknown, fallback = ''): string {
     return reason.errCode === transportCodes.timeout ? fallback || '请求超时，请重试' : ''
   if (typeof reason === 'number') return ''
   if (typeof reason === 'string') return /^\d{3}$/.test(reason) ? '' : reason || fallback
+  if (reason instanceof RenewalError) return '登录已过期'
   if (reason instanceof Error) return reason.message || fallback
   const message = (reason as { message?: unknown; errMsg?: unknown } | undefined)?.message
   return typeof message === 'string' && message ? message : fallback
@@ -20,4 +24,9 @@ export function reasonText(reason: unknown, fallback = ''): string {
 export function toastReason(reason: unknown, fallback?: string) {
   const text = reasonText(reason, fallback)
   if (text) toast(text)
+}
+
+/** Where the request layer's own words are enough: only of a time-out it has none. */
+export function toastTimeout(reason: unknown, fallback?: string) {
+  if (reason instanceof TransportError) toastReason(reason, fallback)
 }

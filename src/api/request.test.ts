@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { post } from './client'
-import { reasonText } from './reasonText'
+import { reasonText, RenewalError } from './reasonText'
 import { request } from './request'
 
 const backend = vi.hoisted(() => ({ answer: vi.fn<(call: HttpRequest) => unknown>(), page: '/pages/x/x?id=7' }))
@@ -159,7 +159,8 @@ describe('request', () => {
 
 it('turns a reason into a sentence only when there is one to add', () => {
   expect(reasonText('名字太长', '失败')).toBe('名字太长')
-  expect(reasonText(new Error('本地没有'), '失败')).toBe('本地没有')
+  expect(reasonText(new Error('文件不见了'), '失败')).toBe('文件不见了')
+  expect(reasonText(new RenewalError('本地没有 refreshToken'), '失败')).toBe('登录已过期')
   expect(reasonText(undefined, '失败')).toBe('失败')
   expect(reasonText(new TransportError(transportCodes.timeout, 'x'), '失败')).toBe('失败')
   for (const told of ['500', 502, new TransportError(600003, 'x')]) expect(reasonText(told, '失败')).toBe('')

@@ -6,6 +6,7 @@ import { getCurrentPagePath, openPage, pageAddress, pagePath, replacePage } from
 import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { withParams } from './queryString'
+import { RenewalError } from './reasonText'
 
 /** The envelope of every answer. */
 export interface ApiResponse<Data = unknown> {
@@ -173,7 +174,7 @@ function refreshAccessToken() {
 
 async function renewTokens() {
   const sent = getRefreshToken()
-  if (!sent) throw new Error('本地没有 refreshToken')
+  if (!sent) throw new RenewalError('本地没有 refreshToken')
   const { data } = await request<string | { accessToken?: string; refreshToken?: string } | null>({
     url: '/v1/system/user/refreshToken',
     method: 'POST',
@@ -181,7 +182,7 @@ async function renewTokens() {
     headers: { isToken: false, skipRefreshToken: true },
   })
   const tokens = typeof data === 'string' ? { accessToken: data } : data
-  if (!tokens?.accessToken) throw new Error('刷新 token 接口没有返回新的 accessToken')
+  if (!tokens?.accessToken) throw new RenewalError('刷新 token 接口没有返回新的 accessToken')
   if (getRefreshToken() !== sent) throw sessionReplaced
   setAccessToken(tokens.accessToken)
   if ('refreshToken' in tokens && tokens.refreshToken) setRefreshToken(tokens.refreshToken)

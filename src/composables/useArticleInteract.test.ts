@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { cancelLikeArticle, likeArticle } from '@/api/articleInteract'
+import { transportCodes, TransportError } from '@/platform/http'
 import { toast } from '@/platform/messages'
 import { useLike } from './useArticleInteract'
 
@@ -27,4 +28,10 @@ test('a count never falls below nothing, and a failed call can be tried again', 
   const post = { id: 8, isLiked: true, likeNum: 0 }
   expect(await toggleLike(post)).toBeUndefined()
   expect(await toggleLike(post)).toEqual({ isLiked: false, likeNum: 0 })
+})
+
+test('a like without an answer is told, as nobody else tells it', async () => {
+  vi.mocked(likeArticle).mockRejectedValueOnce(new TransportError(transportCodes.timeout, 'timeout'))
+  expect(await useLike().toggleLike({ id: 9, isLiked: false })).toBeUndefined()
+  expect(toast).toHaveBeenCalledWith('操作失败')
 })

@@ -8,6 +8,7 @@ import {
   likeArticleInteract,
   type ArticleInteract,
 } from '@/api/articleInteract'
+import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { attentionUser, cancelAttentionUser } from '@/api/userOperate'
 import { toast } from '@/platform/messages'
@@ -34,8 +35,8 @@ async function flip({ name, on, off }: Control, id: Id | undefined, isOn: boolea
     const { message } = await (isOn ? off(id) : on(id))
     if (words) toast(message || words[isOn ? 1 : 0])
     return !isOn
-  } catch {
-    // The request layer has said why.
+  } catch (reason) {
+    toastTimeout(reason, '操作失败')
     return undefined
   } finally {
     underWay.delete(key)

@@ -1,5 +1,4 @@
-import { toastReason } from '@/api/reasonText'
-import { TransportError } from '@/platform/http'
+import { toastTimeout } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
@@ -13,8 +12,7 @@ export function useSubmit(send: () => Promise<unknown>, mistake = () => '') {
       if (wrong) return toast(wrong)
       await send().catch((reason) => {
         console.warn('Not done', reason)
-        // The request layer has told the user of everything but a time-out.
-        if (reason instanceof TransportError) toastReason(reason)
+        toastTimeout(reason)
       })
     })
 

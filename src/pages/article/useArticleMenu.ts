@@ -1,5 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { deleteArticle, type Article } from '@/api/article'
+import { toastTimeout } from '@/api/reasonText'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, openPage, pageAddress } from '@/platform/page'
@@ -22,7 +23,11 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
 
   async function remove({ id }: Article) {
     if (!(await confirmDialog(deleteQuestion, { title: '提示' }))) return
-    await deleteArticle(id)
+    try {
+      await deleteArticle(id)
+    } catch (reason) {
+      return toastTimeout(reason)
+    }
     toast('删除成功')
     await goBack()
   }
