@@ -26,27 +26,43 @@ export class TransportError extends Error {
 
 export const transportCodes = { badAddress: 600009, interrupted: 600003, systemFailure: 602001, timeout: 5 } as const
 
-export async function http({ method, url, headers, body, timeout }: HttpRequest): Promise<HttpAnswer> {
-  if (!isAddress(url)) throw new TransportError(transportCodes.badAddress, 'invalid URL')
+export async function http({ timeout, ...request }: HttpRequest): Promise<HttpAnswer> {
+  if (!isAddress(request.url)) throw new TransportError(transportCodes.badAddress, 'invalid URL')
   const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), timeout)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  // The phone's own network stack doesn't hear the signal, so the wait ends here whatever becomes of the call.
+  const patience = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      reject(new TransportError(transportCodes.timeout, 'timeout'))
+      abort.abort()
+    }, timeout)
+  })
+  try {
+    return await Promise.race([send(request, abort.signal), patience])
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+async function send({ method, url, headers, body }: Omit<HttpRequest, 'timeout'>, signal: AbortSignal) {
   try {
     const answer = await fetch(url, {
       method,
       headers: body === undefined ? headers : { 'Content-Type': 'application/json', ...headers },
       body: body === undefined ? undefined : JSON.stringify(body),
-      signal: abort.signal,
+      signal,
       credentials: 'omit',
     })
     return { status: answer.status, body: parseJson(await answer.text()) }
   } catch (error) {
-    if (abort.signal.aborted) throw new TransportError(transportCodes.timeout, 'timeout')
-    if (error instanceof TypeError) throw new TransportError(transportCodes.interrupted, 'network interrupted')
+    if (isBrokenLine(error)) throw new TransportError(transportCodes.interrupted, 'network interrupted')
     throw new TransportError(transportCodes.systemFailure, String(error))
-  } finally {
-    clearTimeout(timer)
   }
 }
+
+/** Browsers reject with a TypeError, the phone's network stack with the name of the failure as its code. */
+const isBrokenLine = (error: unknown) =>
+  error instanceof TypeError || typeof (error as { code?: unknown } | undefined)?.code === 'string'
 
 export function parseJson(text: string): unknown {
   try {
