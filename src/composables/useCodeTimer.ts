@@ -1,4 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
+import { toastTimeout } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
@@ -34,6 +35,7 @@ export function useCodeTimer(
       await send()
     } catch (reason) {
       console.warn('The code was not sent', reason)
+      toastTimeout(reason)
       return false
     }
     if (sentText) toast(sentText)
