@@ -1,4 +1,4 @@
-import { me } from './support/steps'
+import { finger, me } from './support/steps'
 import { expect, test } from './support/test'
 
 test('a failed page of the feed is asked for again, and nothing is skipped', async ({ openPhone, server }) => {
@@ -111,4 +111,27 @@ test('a double tap on a card opens its post, and nothing on it', async ({ openPh
   await page.waitForTimeout(400)
   await expect(page.getByRole('dialog', { name: '图片预览' })).toHaveCount(0)
   await expect(page.locator('.page-host')).toHaveCount(2)
+})
+
+test('a swipe over the stalls turns to the next tab', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await page.getByRole('tab', { name: '发现', exact: true }).click()
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  const swipe = await finger(page)
+  await swipe(-240)
+  await expect(page.getByRole('tab', { name: '热门摊位', selected: true })).toBeVisible()
+  await swipe(-240)
+  await expect.poll(() => server.requests.of('booth/select').pop()?.body).toMatchObject({ orderBy: 2 })
+})
+
+test('a tag that was empty is asked for again on the next visit', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  server.faults.add({ path: 'article/selectArticleByLike', body: { code: 200, success: true, message: '', data: [] } })
+  await openTab('谷子')
+  await expect(page.getByText('还没有人发过这个标签的动态')).toBeVisible()
+  await openTab('推荐')
+  await openTab('谷子')
+  await expect(page.getByText('还没有人发过这个标签的动态')).toBeHidden()
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
-import { me, says, topButton } from './support/steps'
+import { finger, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const searchPage = '/pages/HomeSearch/HomeSearch'
@@ -122,19 +122,3 @@ test('a draft is written on, saved under its id and deleted', async ({ openPhone
   await expect(page.getByText('暂无草稿')).toBeVisible()
   expect(server.requests.of('article/getDraftList')).toHaveLength(2)
 })
-
-/** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. */
-async function finger(page: Page) {
-  const phone = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 500 }] })
-  return async (distance: number) => {
-    const start = distance < 0 ? 320 : 70
-    await touch('touchStart', start)
-    for (let step = 1; step <= 10; step++) {
-      await touch('touchMove', start + (distance * step) / 10)
-      await page.waitForTimeout(16)
-    }
-    await touch('touchEnd')
-  }
-}

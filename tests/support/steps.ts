@@ -24,3 +24,19 @@ export const connected = (server: RunningServer, userId: number) =>
   expect
     .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
     .toBe(true)
+
+/** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. */
+export async function finger(page: Page) {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 500 }] })
+  return async (distance: number) => {
+    const start = distance < 0 ? 320 : 70
+    await touch('touchStart', start)
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', start + (distance * step) / 10)
+      await page.waitForTimeout(16)
+    }
+    await touch('touchEnd')
+  }
+}
