@@ -40,6 +40,9 @@ it('offers what is newer and can be had on this phone, and answers only those wh
   const onlyAndroid = { version: '9.0.0', androidUrl: 'https://pellu.example/app.apk' }
   expect(await check(onlyAndroid, true)).toBe('当前已是最新版本')
   expect(await check(onlyAndroid, false)).toBe('')
+  // The server sends null for a field without a value.
+  const noVersion = { version: null, iosUrl: 'https://pellu.example/app.wgt' } as unknown as SystemUpdateRecord
+  expect(await check(noVersion, true)).toBe('当前已是最新版本')
   expect(await check(new Error('down'), true)).toBe('检测更新失败，请稍后重试')
   expect(await check(new Error('down'), false)).toBe('')
   expect(appUpdateState.visible).toBe(false)

@@ -38,10 +38,10 @@ export async function checkAppUpdate({ showLatestToast = false } = {}) {
 export type AppUpdate = ReturnType<typeof normalizeUpdateRecord>
 
 export function normalizeUpdateRecord(record: SystemUpdateRecord, platform: PlatformName) {
-  const { version = '', androidUrl, iosUrl, content, forceUpdate } = record
+  const { version, androidUrl, iosUrl, content, forceUpdate } = record
   const packageUrl = { ios: iosUrl, android: androidUrl, web: androidUrl || iosUrl }[platform]
   return {
-    version,
+    version: version ?? '',
     packageUrl: packageUrl ?? '',
     androidUrl: androidUrl ?? '',
     iosUrl: iosUrl ?? '',
