@@ -57,20 +57,19 @@ export interface PickedDocument {
   size?: number | string
 }
 
-interface PickerPlugin {
-  chooseDocumentFile(options: { extensions: string[] }): Promise<PickedDocument>
-}
+type Pick = (options: { extensions: string[] }) => Promise<PickedDocument>
 
-const pickerNames = ['PLDocumentPicker', 'pelluDocumentPicker'] as const
-
-const pickers = pickerNames.map((name) => ({ name, plugin: nativePlugin<PickerPlugin>(name) }))
+const pickers = [
+  ['PLDocumentPicker', 'chooseDocumentFile'],
+  ['pelluDocumentPicker', 'chooseDocumentFileByJs'],
+] as const
 
 /** The document pickers that an iOS build may carry, the best first. One that is missing rejects and says so. */
-export const iosDocumentPickers = pickers.map(
-  ({ name, plugin }) =>
-    (extensions: string[]): Promise<PickedDocument> =>
-      __PHONE__ ? plugin.call('chooseDocumentFile', { extensions }) : pickInPanel(name, extensions),
-)
+export const iosDocumentPickers = pickers.map(([name, method]) => {
+  const plugin = nativePlugin<Record<typeof method, Pick>>(name)
+  return (extensions: string[]): Promise<PickedDocument> =>
+    __PHONE__ ? plugin.call(method, { extensions }) : pickInPanel(name, extensions)
+})
 
 async function pickInPanel(name: string, extensions: string[]): Promise<PickedDocument> {
   const pick = await askDevicePanel<() => Promise<PickedDocument>>({

@@ -1,6 +1,6 @@
 import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
-import { Filesystem } from '@capacitor/filesystem'
+import { Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
 import { placeOf, writeNativeFile } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
@@ -61,10 +61,9 @@ export async function upload(request: UploadRequest) {
 }
 
 export async function download(request: DownloadRequest) {
-  const place = placeOf(request)
-  await Filesystem.mkdir({ path: place.folder, directory: place.directory, recursive: true }).catch(() => undefined)
-  const path = `${place.folder}/${request.fileName}`
-  const { uri } = await Filesystem.getUri({ path, directory: place.directory })
+  const { folder, directory } = placeOf(request)
+  await makeFolder(folder, directory)
+  const { uri } = await Filesystem.getUri({ path: `${folder}/${request.fileName}`, directory })
 
   const status =
     request.method === 'POST' ? await downloadWithBody(request, uri) : await downloadStreaming(request, uri)
@@ -72,6 +71,17 @@ export async function download(request: DownloadRequest) {
   const { size } = await Filesystem.stat({ path: uri })
   const signature = request.keep.as === 'package' ? await readSignature(request.url) : undefined
   return { status, file: { path: uri, name: request.fileName, size }, signature }
+}
+
+/** The shell refuses to make a folder that is there already. */
+async function makeFolder(path: string, directory: Directory) {
+  try {
+    await Filesystem.mkdir({ path, directory, recursive: true })
+  } catch {
+    await Filesystem.stat({ path, directory }).catch(() => {
+      throw new Error(`创建文件夹失败：${path}`)
+    })
+  }
 }
 
 async function downloadStreaming({ url, headers, timeout, onProgress }: DownloadRequest, uri: string) {
