@@ -73,6 +73,17 @@ test('a comment with a mention survives a refusal, is sent once and leads to the
   await expect(page).toHaveURL(/ViewDetails\?userId=\d+$/)
 })
 
+test('a tap beside the sheet loses no comment that is on its way', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: author, address: picturePost })
+  await page.locator('.reply').first().getByText('林小满').first().click()
+  await page.keyboard.type('慢慢来')
+  server.faults.add({ path: 'articleInteract/comment', delay: 600 })
+  await page.getByRole('button', { name: '发送' }).click()
+  await page.mouse.click(200, 100)
+  await expect(page.locator('.reply').first()).toContainText('慢慢来')
+  await expect(editor(page)).toBeHidden()
+})
+
 test('one deleted letter takes the whole mention', async ({ openPhone }) => {
   const page = await openPhone({ as: author, address: picturePost })
   await startComment(page)
