@@ -104,18 +104,19 @@ export const isHiddenChatRecord = ({ contentType, sendStatus, extraData }: ChatM
   extraData.hidden === true ||
   extraData.clearMarker === true
 
-const cardPreviews: Record<string, string> = {
-  groupShare: '[拼团助力分享]',
-  image: '[图片]',
-  transfer: '[转单请求]',
-  shopTransfer: '[转单请求]',
-}
+/** A map, because senders choose the kind: an object would know "constructor" as well. */
+const cardPreviews = new Map([
+  ['groupShare', '[拼团助力分享]'],
+  ['image', '[图片]'],
+  ['transfer', '[转单请求]'],
+  ['shopTransfer', '[转单请求]'],
+])
 
 export function messagePreviewText(message: ChatMessage | undefined): string {
   if (!message || isHiddenChatRecord(message)) return ''
   const { contentType, contentText } = message
   const text = typeof contentText === 'string' ? contentText : ''
-  return cardPreviews[contentType] ?? (text || (contentType === 'system' ? '[系统消息]' : ''))
+  return cardPreviews.get(contentType) ?? (text || (contentType === 'system' ? '[系统消息]' : ''))
 }
 
 /** "2026-12-23 09:41:05" in local time; empty without a time. */

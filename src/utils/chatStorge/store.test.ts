@@ -60,7 +60,7 @@ test.each([
 ])('the time of %o', (record, timestamp) => expect(normalizeChatMessage(record, 77).timestamp).toBe(timestamp))
 
 test('a card of an unknown kind has no preview to break a list with', () => {
-  const card = normalizeChatMessage({ contentType: 'poster', contentText: { id: 1 } })
+  const card = normalizeChatMessage({ contentType: 'constructor', contentText: { id: 1 } })
   expect(messagePreviewText(card)).toBe('')
   expect(messagePreviewText(normalizeChatMessage({ contentType: 'image', contentText: 'a.png' }))).toBe('[图片]')
 })

@@ -86,7 +86,7 @@ test.each([
   [
     'a card of an unknown kind',
     'new_message',
-    from(2, { content: encodeMessageContent('poster', {}) }),
+    from(2, { content: encodeMessageContent('constructor', {}) }),
     { text: '您有一条新消息' },
   ],
   ['a comment', 'system_message_comment', { content: '<p>求摊位号</p>' }, { title: 'Pellu', text: '求摊位号' }],

@@ -44,12 +44,17 @@ export function createNotices(around: Surroundings) {
 
 function messageNotice(content: unknown, transferText: string) {
   const { type, content: said } = parseMessageContent(content)
-  const texts: Record<string, unknown> = {
-    groupShare: '拼团助力分享',
-    image: '图片',
-    transfer: transferText,
-    shopTransfer: transferText,
-    text: typeof said === 'string' ? said : '',
+  switch (type) {
+    case 'text':
+      return typeof said === 'string' ? said : ''
+    case 'image':
+      return '图片'
+    case 'groupShare':
+      return '拼团助力分享'
+    case 'transfer':
+    case 'shopTransfer':
+      return transferText
+    default:
+      return ''
   }
-  return texts[type]
 }
