@@ -96,7 +96,7 @@ test('clearing out a long list of follows loses nobody from view', async ({ open
   await rows.last().click()
   await expect(page).toHaveURL(/ViewDetails/)
   await page.goBack()
-  await expect(rows).toHaveCount(20)
+  await expect(rows).toHaveCount(everybody.length - 3)
   await expect(rows.getByRole('button', { name: '关注', exact: true })).toHaveCount(0)
 })
 
