@@ -4,7 +4,7 @@ import { hideBrokenPictures } from './platform/brokenPictures'
 import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
-import { openPage, pagePath } from './platform/page'
+import { followEdgeSwipe, openPage, pagePath } from './platform/page'
 import { closeSplash, hideKeyboardBar, leaveFullscreen } from './platform/screen'
 import { getAccessToken } from './stores/session'
 import { checkLatestNotice } from './utils/appNotice'
@@ -19,6 +19,7 @@ export function launch() {
   void closeSplash()
   void hideKeyboardBar()
   fitAboveKeyboard()
+  followEdgeSwipe()
   hideBrokenPictures()
 
   onAppEvent('login', startHeartbeat)

@@ -22,6 +22,7 @@ export const routes: ReadonlyMap<string, PageRoute> = new Map(
     const path = `/pages/${name}`
     const tab = tabPages.includes(path)
     const motion = tab ? still : sliding.includes(path) ? slide : zoom
-    return [path, { path, title, tab, motion, load: async () => (await loaderOf(path)()).default }]
+    const staysOnSwipe = path === '/pages/StallOrderdetails/index'
+    return [path, { path, title, tab, motion, staysOnSwipe, load: async () => (await loaderOf(path)()).default }]
   }),
 )

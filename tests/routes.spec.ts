@@ -1,4 +1,5 @@
 import { pageTitles } from '../src/pageTitles'
+import { finger } from './support/steps'
 import { expect, test } from './support/test'
 
 /** Records that pages ask for by an id in their address; sample data that every world holds. */
@@ -23,3 +24,34 @@ for (const [area, paths] of groups) {
     }
   })
 }
+
+test('on an iPhone a swipe from the edge goes back, except from a stall', async ({ openPhone }) => {
+  const page = await openPhone({
+    as: '13800138000',
+    address: '/pages/Setting/index',
+    prepare: (context) =>
+      context.addInitScript(() => {
+        sessionStorage.setItem('platform', 'ios')
+        window.devicePanel = { answers: { 通知权限: '已允许' } }
+      }),
+  })
+  await expect(page.getByText('账号与安全')).toBeVisible()
+  const swipe = await finger(page)
+  const edge = 5
+  const open = async (path: string) => {
+    await page.evaluate((hash) => (location.hash = hash), path)
+    await expect(page.locator('.page-host')).toHaveCount(2)
+    await page.waitForLoadState('networkidle')
+  }
+
+  await open('/pages/Setting/AboutPellu')
+  await swipe(200)
+  expect(page.url()).toContain('AboutPellu')
+  await swipe(200, edge)
+  await expect(page).toHaveURL(/Setting\/index/)
+
+  await open('/pages/StallOrderdetails/index')
+  await swipe(200, edge)
+  await page.waitForTimeout(300)
+  expect(page.url()).toContain('StallOrderdetails')
+})

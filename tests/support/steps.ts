@@ -30,8 +30,7 @@ export async function finger(page: Page) {
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 500 }] })
-  return async (distance: number) => {
-    const start = distance < 0 ? 320 : 70
+  return async (distance: number, start = distance < 0 ? 320 : 70) => {
     await touch('touchStart', start)
     for (let step = 1; step <= 10; step++) {
       await touch('touchMove', start + (distance * step) / 10)

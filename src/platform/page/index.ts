@@ -1,5 +1,6 @@
 export { pageAddress, pagePath, pageQuery, type PageQuery } from './address'
 export type { PageChannel } from './channel'
+export { followEdgeSwipe } from './edgeSwipe'
 export {
   goBack,
   goBackTo,

@@ -14,6 +14,8 @@ export interface PageRoute {
   title: string
   tab: boolean
   motion: Motion
+  /** A swipe from the screen's edge doesn't close it. */
+  staysOnSwipe?: boolean
   /** Loads the page's component. */
   load: () => Promise<Component>
 }
