@@ -1,6 +1,6 @@
 import type { ChatFriend } from '@/api/chatFriend'
 import { SYSTEM_CHAT_USER_ID, toIdString } from '@/utils/chatStorge'
-import { isGroupRow } from '@/utils/chatSync/serverRows'
+import { isGroupConversation } from '@/utils/chatSync/serverRows'
 
 /** Somebody who can be asked into a group. */
 export interface Friend {
@@ -10,21 +10,14 @@ export interface Friend {
 }
 
 /** Servers of different age name the same thing differently. */
-type Row = Partial<ChatFriend> & { nickname?: string; isGroup?: unknown; conversationType?: unknown }
-
-const isGroup = (row: Row) =>
-  isGroupRow({ ...row }) ||
-  row.isGroup === true ||
-  row.isGroup === 1 ||
-  ['1', 'GROUP', 'group'].includes(toIdString(row.conversationType)) ||
-  Boolean(row.groupId || row.chatGroupId)
+type Row = Partial<ChatFriend> & { nickname?: string }
 
 const nobody = ['', SYSTEM_CHAT_USER_ID, 'system']
 
 /** The people among the server's conversation rows. */
 export const friendsOf = (rows: unknown): Friend[] =>
   (Array.isArray(rows) ? (rows as Row[]) : [])
-    .filter((row) => !isGroup(row))
+    .filter((row) => !isGroupConversation({ ...row }))
     .map((row) => ({
       friendId: toIdString(row.friendId || row.id),
       remarkName: row.remarkName || row.nickname || '好友',

@@ -10,7 +10,7 @@ import {
   systemConversationKey,
   toIdString,
 } from '@/utils/chatStorge'
-import { groupOf, isGroupRow, peerOf } from '@/utils/chatSync/serverRows'
+import { groupOf, isGroupConversation, peerOf } from '@/utils/chatSync/serverRows'
 import { dateTimeText, readMoment } from '@/utils/dates'
 import { isSwitchedOn } from '@/utils/socket'
 import { htmlToPreviewText } from '@/utils/validate'
@@ -51,7 +51,7 @@ const firstText = (...values: unknown[]) => toIdString(values.find(Boolean))
 
 export function normalizeConversationRow(row: ServerRow): ConversationRow {
   const fields = { ...row }
-  const groupId = isGroupRow(fields) || row.groupId || row.chatGroupId ? groupOf(fields).trim() : ''
+  const groupId = isGroupConversation(fields) ? groupOf(fields).trim() : ''
   const friendId = peerOf(fields)
   return {
     ...row,

@@ -49,6 +49,15 @@ function normalizeServerContent(content: unknown, contentType: string) {
 }
 
 export const isGroupRow = (row: Row) => toIdString(row.type ?? row.chatType ?? row.friendType) === '1'
+
+/** The same for lists of conversations, where some servers tell it without a type. */
+export const isGroupConversation = (row: Row) =>
+  isGroupRow(row) ||
+  row.isGroup === true ||
+  row.isGroup === 1 ||
+  ['1', 'GROUP', 'group'].includes(toIdString(row.conversationType)) ||
+  Boolean(row.groupId || row.chatGroupId || row.toGroupId)
+
 export const peerOf = (row: Row) => firstId(row, 'friendId', 'friendUserId', 'userId', 'targetUserId', 'id')
 export const groupOf = (row: Row) =>
   firstId(row, 'groupId', 'chatGroupId', 'toGroupId', 'conversationId', 'friendId', 'id')
