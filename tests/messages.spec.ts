@@ -134,9 +134,9 @@ test('older messages come in above without moving what is being read', async ({ 
   await expect(read).toBeInViewport()
   await expect(bubbles(page)).toHaveCount(20)
   const before = (await read.boundingBox())!.y
-  await list.evaluate((element) => element.scrollBy(0, -60))
+  await list.evaluate((element) => element.scrollTo(0, -element.scrollHeight))
   await expect(bubbles(page)).toHaveCount(40)
-  expect(Math.abs((await read.boundingBox())!.y - before - 60)).toBeLessThan(2)
+  expect(Math.abs((await read.boundingBox())!.y - before - 100)).toBeLessThan(2)
   await list.evaluate((element) => element.scrollTo(0, -element.scrollHeight))
   await expect(bubbles(page)).toHaveCount(45)
   await expect(page.getByText('上滑加载更多')).toHaveCount(0)
@@ -148,6 +148,13 @@ test('older messages come in above without moving what is being read', async ({ 
   await expect(page.getByText('第6条', { exact: true })).toHaveCount(0)
   await say(page, '我在')
   await expect(page.getByText('我在', { exact: true })).toBeInViewport()
+})
+
+test('a talk that nobody has begun yet has its settings', async ({ openPhone }) => {
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  await button(page, '聊天设置').click()
+  await expect(page.getByText('清空聊天记录')).toBeVisible()
+  await expect(page.getByRole('switch')).toHaveCount(0)
 })
 
 test('a deleted conversation takes its unread messages along and returns with the next one', async ({

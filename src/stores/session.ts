@@ -12,6 +12,8 @@ export interface UserInfo {
   name?: string
   phone?: string
   profilePictureUrl?: string
+  /** The same, as some records have it. */
+  avatar?: string
   backgroundPictureUrl?: string
   personDescribe?: string
   /** Where the user last was online, as a text. */
