@@ -1,12 +1,11 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { getChatFriend, selectChatFriends, updateHiddenChatFriend } from '@/api/chatFriend'
+import { selectChatFriends, updateHiddenChatFriend } from '@/api/chatFriend'
 import { usePagedList } from '@/composables/usePagedList'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page'
 import { storage } from '@/platform/storage'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
-import { isGroupRow } from '@/utils/chatSync/serverRows'
 import { getMyId } from '@/utils/myId'
 import { updateNoDisturbCache } from '@/utils/socket'
 import {
@@ -16,6 +15,7 @@ import {
   mergeConversationRows,
   type ConversationRow,
 } from './conversationRows'
+import { getChatRow } from './getChatRow'
 
 /** The conversations of the message tab, always as the messages on this phone have it. */
 export function useConversationList() {
@@ -36,7 +36,10 @@ export function useConversationList() {
   const list = usePagedList({
     size: 999,
     async load(page, size) {
-      const answer = await selectChatFriends({ page, size, selectType: 0, hidden: false })
+      const answer = await selectChatFriends({ page, size, selectType: 0, hidden: false }).catch((error) => {
+        console.warn('加载好友消息列表失败', error)
+        throw error
+      })
       updateNoDisturbCache(answer.data, { reset: page === 1 })
       return answer
     },
@@ -79,9 +82,7 @@ export function useConversationList() {
     if (!id || underWay.has(key) || rows.value.some(({ listRowKey }) => listRowKey === key)) return
     underWay.add(key)
     try {
-      const { data } = await getChatFriend({ friendId: id })
-      // A user and a group may have the same number.
-      const known = [data].flat().find((row) => isGroupRow({ ...row }) === isGroup)
+      const { data: known } = await getChatRow(id, isGroup)
       if (known) updateNoDisturbCache([known])
       merge([buildConversationRow(message, id, isGroup, { ...known })])
     } catch (error) {

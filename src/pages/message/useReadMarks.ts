@@ -9,10 +9,12 @@ interface ReadMarks {
   key: () => string
   /** Answers false when the server must not hear of it yet. */
   tellServer: () => Promise<boolean>
+  /** For the console, when the server could not be told. */
+  failure: () => string
 }
 
 /** Marks a conversation read on this phone and on the server, once each time its page is shown. */
-export function useReadMarks({ key, tellServer }: ReadMarks) {
+export function useReadMarks({ key, tellServer, failure }: ReadMarks) {
   const { shown } = usePage()
   let markedHere = false
   let markedOnServer = false
@@ -32,7 +34,7 @@ export function useReadMarks({ key, tellServer }: ReadMarks) {
     try {
       if (await tellServer()) return
     } catch (error) {
-      console.warn('同步后端已读状态失败', error)
+      console.warn(failure(), error)
     }
     markedOnServer = false
   }
