@@ -22,7 +22,9 @@ export const routes: ReadonlyMap<string, PageRoute> = new Map(
     const path = `/pages/${name}`
     const tab = tabPages.includes(path)
     const motion = tab ? still : sliding.includes(path) ? slide : zoom
+    const background = path === '/pages/article/video' ? '#1a1a1a' : undefined
     const staysOnSwipe = path === '/pages/StallOrderdetails/index'
-    return [path, { path, title, tab, motion, staysOnSwipe, load: async () => (await loaderOf(path)()).default }]
+    const load = async () => (await loaderOf(path)()).default
+    return [path, { path, title, tab, motion, background, staysOnSwipe, load }]
   }),
 )

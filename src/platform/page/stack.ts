@@ -14,6 +14,8 @@ export interface PageRoute {
   title: string
   tab: boolean
   motion: Motion
+  /** What shows while the page is on its way; the app's ground when missing. */
+  background?: string
   /** A swipe from the screen's edge doesn't close it. */
   staysOnSwipe?: boolean
   /** Loads the page's component. */
