@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
 import { tags } from '../server/world/tags'
-import { me, says } from './support/steps'
+import { me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
@@ -276,4 +276,27 @@ test('the browser asks before it drops what was typed, and rests while there is 
   await title(page).fill('写了一半')
   await page.reload()
   expect(questions).toEqual(['beforeunload'])
+})
+
+test('whoever leaves while a post is sent stays where they went', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await page.locator('.page-host > *').first().waitFor()
+  await page.goto('/#/pages/HomeSearch/HomeSearch')
+  for (const [name, call] of [
+    ['存草稿', 'article/preArticleCreate'],
+    ['发布动态', 'article/pubArticle'],
+  ] as const) {
+    await page.goto(`/#${newPost('text')}`)
+    await title(page).fill('漫展返图')
+    await content(page).fill('今天的光太好了')
+    server.faults.add({ path: call, delay: 1200 })
+    const answer = page.waitForResponse(new RegExp(call))
+    await page.getByRole('button', { name, exact: true }).click()
+    await topButton(page, '返回').click()
+    await page.getByRole('button', { name: '直接退出' }).click()
+    await expect(page).toHaveURL(/HomeSearch/)
+    await answer
+    await page.waitForTimeout(500)
+    await expect(page).toHaveURL(/HomeSearch/)
+  }
 })

@@ -3,7 +3,7 @@ import { deleteArticle, type Article } from '@/api/article'
 import { toastTimeout } from '@/api/reasonText'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
 import { confirmDialog, toast } from '@/platform/messages'
-import { goBack, openPage, pageAddress } from '@/platform/page'
+import { goBack, openPage, pageAddress, usePage } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
 import { shareWays } from '@/utils/shareWays'
 
@@ -18,6 +18,7 @@ interface ArticleKind {
 
 /** The share sheet of a post: where to send it, and what its author or its reader can do with it. */
 export function useArticleMenu(article: Ref<Article | undefined>, { path, deleteQuestion, edit }: ArticleKind) {
+  const { isOnTop } = usePage()
   const open = ref(false)
   const actions = computed(() => (article.value?.isAuthor ? ownerActions : readerActions))
 
@@ -29,7 +30,7 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
       return toastTimeout(reason)
     }
     toast('删除成功')
-    await goBack()
+    if (isOnTop()) await goBack()
   }
 
   const choicesOf = (post: Article): Record<string, () => Promise<unknown>> => ({

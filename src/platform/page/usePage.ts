@@ -1,6 +1,6 @@
 import { inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
 import { pressBack } from './navigation'
-import { coveringPage, type BackGuard, type PageEntry } from './stack'
+import { coveringPage, topPage, type BackGuard, type PageEntry } from './stack'
 
 export interface PageHandle {
   entry: PageEntry
@@ -26,6 +26,8 @@ export function usePage() {
     opener: entry.toOpener,
     element: page.element,
     shown: page.shown,
+    /** False when the user has gone on by now: what the page began must then not move another one. */
+    isOnTop: () => topPage() === entry,
     /** The user's back, as the bar's arrow sends it. */
     back: pressBack,
     /** Draws the page below again, for a page that shrinks or flies away before it closes. */
