@@ -38,6 +38,22 @@ test('a copied command opens the video once', async ({ openPhone }) => {
   await expect(page.locator('video')).toHaveCount(2)
 })
 
+test('a video found among the posts plays from its cover, and a like there reaches the list', async ({ openPhone }) => {
+  const page = await openPhone({ as: reader, address: '/pages/SearchResults/index?keyword=现场实录' })
+  const card = page.getByTestId('feed-card').first()
+  await card.click()
+  await page.getByRole('button', { name: '播放视频' }).click()
+  await page.locator('video').waitFor()
+  await page.locator('.article-footer').last().getByRole('button', { name: '点赞' }).click()
+  await expect(page.locator('.article-footer').last().getByRole('button', { name: '点赞' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  )
+  await page.goBack()
+  await page.goBack()
+  await expect(card.getByRole('button', { name: '取消点赞' })).toBeVisible()
+})
+
 test('an edited video comes back as a video', async ({ openPhone, server }) => {
   const page = await openPhone({ as: author, address: videoPost })
   await page.getByRole('button', { name: '分享' }).click()

@@ -5,7 +5,6 @@ import { chatFriends } from '../world/chats'
 import { circles } from '../world/circles'
 import { comments } from '../world/comments'
 import { sizeOf } from '../world/crowds'
-import { extensionOf, mediaTypes } from '../world/files'
 import { lotteries } from '../world/lotteries'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
@@ -98,13 +97,9 @@ export function commentCounts({ db }: Town) {
   return counts
 }
 
-/** Cards open the page for pictures, so videos stay out of lists and are reached by their own address. */
-export const hasCard = ({ files }: ArticleRow) =>
-  !files.some((file) => mediaTypes[extensionOf(file.split('?')[0]!)]?.startsWith('video/'))
-
 /** What stands in feeds and searches, newest first: even its author meets a post there only once it is out. */
 export const listedArticles = (town: Town, reader: Person | undefined) =>
   town
     .db(articles)
-    .filter((post) => isOut(town, post) && !post.isHidden && hasCard(post) && maySee(town, post, reader))
+    .filter((post) => isOut(town, post) && !post.isHidden && maySee(town, post, reader))
     .sort((a, b) => b.time - a.time)

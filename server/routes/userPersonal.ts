@@ -1,5 +1,5 @@
 import { ok, page, refuse, route, signedIn, type Call } from '../core'
-import { card, hasCard } from '../posts/records'
+import { card } from '../posts/records'
 import { maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../world/articles'
 import { people } from '../world/people'
@@ -13,7 +13,7 @@ function answerCards(
   const kinds = [[0, 3], [1], [2]][Number(params.kind)] ?? []
   const rows = town
     .db(articles)
-    .filter((post) => kinds.includes(post.originType) && isListed(post) && hasCard(post) && maySee(town, post, user))
+    .filter((post) => kinds.includes(post.originType) && isListed(post) && maySee(town, post, user))
     .sort((a, b) => b.time - a.time)
   return ok(
     page(rows, body).map((post) => card(town, post, user)),
