@@ -5,6 +5,7 @@ import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page'
 import { storage } from '@/platform/storage'
+import { useUserStore } from '@/stores/user'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
 import { getMyId } from '@/utils/myId'
 import { updateNoDisturbCache } from '@/utils/socket'
@@ -57,13 +58,21 @@ export function useConversationList() {
   /** Each time the tab is shown: newer rows are laid over those that are there. */
   function show() {
     if (myId !== getMyId()) {
-      myId = getMyId()
+      // Before the new name: what is still shown belongs to whoever was here before.
       list.reset()
+      myId = getMyId()
       rows.value = keptRows()
     }
     lookAgain()
     return list.refresh()
   }
+
+  // After a sign-in the user's record may come later than this page.
+  const user = useUserStore()
+  watch(
+    () => user.userInfo,
+    () => shown.value && getMyId() && getMyId() !== myId && show(),
+  )
 
   /** Also drops what the server doesn't list any more. A row that a message has added meanwhile stays. */
   async function refresh() {
