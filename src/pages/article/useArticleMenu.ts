@@ -6,6 +6,7 @@ import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, openPage, pageAddress, usePage } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
 import { shareWays } from '@/utils/shareWays'
+import { picturesOf } from './postMedia'
 
 const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'flag' }]
 
@@ -36,7 +37,7 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
   const choicesOf = (post: Article): Record<string, () => Promise<unknown>> => ({
     ...shareWays(
       { type: 'article', url: pageAddress(path, { id: post.id }) },
-      { title: post.title, summary: post.content, image: fileAddress(post.files[0]) },
+      { title: post.title, summary: post.content, image: fileAddress(picturesOf(post)[0]) },
     ),
     edit: () => edit(post),
     delete: () => remove(post),
