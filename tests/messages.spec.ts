@@ -6,7 +6,7 @@ import { notifyUser } from '../server/chat/systemRules'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
 import { bubbles, button, che, connected, pumpkin } from './support/steps'
-import { builtApp, expect, test } from './support/test'
+import { builtApp, expect, samplePassword, test } from './support/test'
 
 const messageTab = '/pages/message/index'
 const chatWith = (userID: number | string, more = '') => `/pages/message/chat?userID=${userID}${more}`
@@ -169,6 +169,13 @@ test('a deleted conversation takes its unread messages along and returns with th
   const box = (await row(b, che.name).boundingBox())!
   await b.mouse.move(box.x + 300, box.y + 30)
   await b.mouse.down()
+  // As when the list is pulled down, which never goes quite straight.
+  await b.mouse.move(box.x + 200, box.y + 180, { steps: 5 })
+  await b.mouse.up()
+  await expect(button(b, '删除')).toBeHidden()
+
+  await b.mouse.move(box.x + 300, box.y + 30)
+  await b.mouse.down()
   await b.mouse.move(box.x + 200, box.y + 34, { steps: 5 })
   await b.mouse.up()
   await button(b, '删除').click()
@@ -257,6 +264,21 @@ test('a picture survives a line that breaks before the answer', async ({ openPho
   await expect(a.getByText(/发送(中|失败)/)).toHaveCount(0)
   await say(a, '看到了吗')
   await expect(bubbles(a)).toHaveCount(2)
+})
+
+test('who signs in next sees nothing of the former user’s chats', async ({ openPhone }) => {
+  const page = await openPhone({ as: '13800138000', address: messageTab })
+  await expect(row(page, '漫展小队')).toBeVisible()
+  await page.goto('/#/pages/login/MobileLogin')
+  await page.getByRole('tab', { name: '密码登录' }).click()
+  await page.getByPlaceholder('请输入手机号').fill(pumpkin.as)
+  await page.getByPlaceholder('请输入密码').fill(samplePassword)
+  const known = page.waitForResponse(/getUserInfo/)
+  await button(page, '立即登录').click()
+  await known
+  await page.locator('.tab-bar').getByText('消息').filter({ visible: true }).click()
+  await expect(page.getByText('还没有消息')).toBeVisible()
+  await expect(page.getByRole('button', { name: '赞和收藏' }).locator('b')).toHaveCount(0)
 })
 
 test('likes are told once, and the list of them ends', async ({ openPhone, server }) => {
