@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { createGroup, sendGroupMessage } from '../server/chat/rules'
 import { chatFriends, chatGroups } from '../server/world/chats'
+import { files } from '../server/world/files'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
 import { bubbles, button, che, connected, pumpkin } from './support/steps'
@@ -168,6 +169,30 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await member.goto(`/#${chatOf(group)}`)
   await member.reload()
   await expect(member.getByText('群聊已解散!')).toBeVisible()
+})
+
+/** A bitmap: browsers tell a picture's kind by its content. */
+function cameraPhoto(width: number, height: number) {
+  const head = Buffer.alloc(54)
+  head.write('BM')
+  head.writeUInt32LE(head.length, 10)
+  head.writeUInt32LE(40, 14)
+  head.writeInt32LE(width, 18)
+  head.writeInt32LE(height, 22)
+  head.writeUInt16LE(1, 26)
+  head.writeUInt16LE(24, 28)
+  return Buffer.concat([head, Buffer.alloc(width * height * 3, 'sky')])
+}
+
+test('a photo travels in the size of a phone’s screen', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: che.as, address: chatOf(makeGroup(server)) })
+  await connected(server, che.id)
+  await button(page, '更多').click()
+  const choosing = page.waitForEvent('filechooser')
+  await button(page, '相册').click()
+  await (await choosing).setFiles({ name: 'IMG_1.JPG', mimeType: 'image/jpeg', buffer: cameraPhoto(1600, 1200) })
+  await expect(bubbles(page).locator('.picture img')).toHaveAttribute('src', /\.jpg#w=1440&h=1080$/)
+  expect(server.db(files).all().pop()!.bytes.length).toBeLessThan(300_000)
 })
 
 test('a long history is drawn as far as it is read', async ({ openPhone, server }) => {

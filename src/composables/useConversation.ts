@@ -5,6 +5,7 @@ import { onAppEvent } from '@/platform/events'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
 import { onPageHide, onPageShow } from '@/platform/page'
 import { imageSize, type PictureSource } from '@/platform/pictures'
+import { shrinkPicture } from '@/platform/shrinkPicture'
 import { deleteChatMessage, readConversationWindow, type ChatMessage } from '@/utils/chatStorge'
 import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
@@ -92,9 +93,10 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
     if (!file) return
     try {
       await withOverlay('上传中', async () => {
-        const { data: address } = await uploadToFileService({ filePath: file.path })
+        const { path: filePath } = await shrinkPicture(file)
+        const { data: address } = await uploadToFileService({ filePath })
         if (!address) throw new Error('图片上传失败')
-        const known = await imageSize(file.path).catch(() => undefined)
+        const known = await imageSize(filePath).catch(() => undefined)
         await sendAndShow(known ? withPictureSize(address, known) : address, 'image')
       })
     } catch (reason) {

@@ -1,6 +1,7 @@
 import { updateInfoChatGroup } from '@/api/chatGroup'
 import { uploadToFileService } from '@/api/upload'
 import { toast, withOverlay } from '@/platform/messages'
+import { shrinkPicture } from '@/platform/shrinkPicture'
 import { pickImages } from '@/utils/pickImages'
 
 const isAccepted = (name: string) => /\.(png|jpg)$/i.test(name.split('?')[0]!)
@@ -11,7 +12,8 @@ export async function changeGroupPicture(groupId: string) {
   if (!file) return
   if (!isAccepted(file.name || file.path)) return toast('仅支持上传 png、jpg 格式图片')
   return withOverlay('上传中', async () => {
-    const { data: address } = await uploadToFileService({ filePath: file.path })
+    const { path: filePath } = await shrinkPicture(file)
+    const { data: address } = await uploadToFileService({ filePath })
     if (!address) return toast('头像上传失败')
     await updateInfoChatGroup({ id: groupId, groupId, groupAvatarUrl: address })
     toast('修改成功')

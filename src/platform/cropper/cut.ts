@@ -1,3 +1,4 @@
+import { canvasBlob } from '../canvasBlob'
 import type { Placement } from '../fingers'
 
 interface Size {
@@ -34,7 +35,5 @@ export function cutPicture(image: HTMLImageElement, picture: Size, frame: Size, 
   canvas.width = Math.round(width * shrink)
   canvas.height = Math.round(height * shrink)
   canvas.getContext('2d')!.drawImage(image, left, top, width, height, 0, 0, canvas.width, canvas.height)
-  return new Promise((resolve, reject) =>
-    canvas.toBlob((content) => (content ? resolve(content) : reject(new Error('The canvas gave no picture')))),
-  )
+  return canvasBlob(canvas)
 }

@@ -1,0 +1,35 @@
+import { canvasBlob } from './canvasBlob'
+import { registerFile, type LocalFile } from './files'
+
+/** Not worth the wait. */
+const smallSize = 300 * 1024
+/** As wide as a phone's screen. The shorter side counts, so that a long screenshot stays readable. */
+const shortSide = 1080
+
+/**
+ * A photo as a phone shows it: a tenth of the camera's file, which takes minutes in a crowded hall.
+ * The same file when there is nothing to gain, or when it is no picture that can be drawn.
+ */
+export async function shrinkPicture(file: LocalFile): Promise<LocalFile> {
+  if (file.size <= smallSize) return file
+  try {
+    const image = new Image()
+    image.src = file.path
+    await image.decode()
+    const { naturalWidth: width, naturalHeight: height } = image
+    const scale = Math.min(1, shortSide / Math.min(width, height))
+    const canvas = document.createElement('canvas')
+    canvas.width = Math.round(width * scale)
+    canvas.height = Math.round(height * scale)
+    const pen = canvas.getContext('2d')!
+    // What shows through a PNG would turn black.
+    pen.fillStyle = '#fff'
+    pen.fillRect(0, 0, canvas.width, canvas.height)
+    pen.drawImage(image, 0, 0, canvas.width, canvas.height)
+    const content = await canvasBlob(canvas, 'image/jpeg', 0.8)
+    return content.size < file.size ? registerFile(content, file.name.replace(/\.\w+$/, '') + '.jpg') : file
+  } catch (error) {
+    console.warn('The picture goes as it is', error)
+    return file
+  }
+}
