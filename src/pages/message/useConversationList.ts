@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { selectChatFriends, updateHiddenChatFriend } from '@/api/chatFriend'
+import { selectChatFriends, updateHiddenChatFriend, type ChatFriend } from '@/api/chatFriend'
 import { usePagedList } from '@/composables/usePagedList'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
@@ -7,6 +7,7 @@ import { usePage } from '@/platform/page'
 import { storage } from '@/platform/storage'
 import { useUserStore } from '@/stores/user'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
+import { rowsOf } from '@/utils/chatSync/serverRows'
 import { getMyId } from '@/utils/myId'
 import { updateNoDisturbCache } from '@/utils/socket'
 import {
@@ -34,14 +35,15 @@ export function useConversationList() {
   const merge = (fresh: Parameters<typeof mergeConversationRows>[1]) =>
     setRows(mergeConversationRows(rows.value, fresh))
 
-  const list = usePagedList({
+  const list = usePagedList<ChatFriend>({
     size: 999,
+    rowsOf,
     async load(page, size) {
       const answer = await selectChatFriends({ page, size, selectType: 0, hidden: false }).catch((error) => {
         console.warn('加载好友消息列表失败', error)
         throw error
       })
-      updateNoDisturbCache(answer.data, { reset: page === 1 })
+      updateNoDisturbCache(rowsOf(answer.data), { reset: page === 1 })
       return answer
     },
   })
@@ -110,8 +112,9 @@ export function useConversationList() {
   async function addNewGroups() {
     try {
       const { data } = await selectChatFriends({ page: 1, size: 10, selectType: 0 })
-      updateNoDisturbCache(data)
-      merge(data)
+      const fresh = rowsOf<ChatFriend>(data)
+      updateNoDisturbCache(fresh)
+      merge(fresh)
     } catch (error) {
       console.warn('加载新群聊失败', error)
     }

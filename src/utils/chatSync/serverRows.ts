@@ -66,9 +66,9 @@ export const unreadCountOf = (row: Row) =>
   Math.max(Number(firstPresent(row, 'unreadCount', 'noReadCount', 'unReadCount')) || 0, 0)
 
 /** The rows of a list answer, bare or wrapped. */
-export function rowsOf(data: unknown): Row[] {
+export function rowsOf<Kind = Row>(data: unknown): Kind[] {
   const lists = isRecord(data) ? [data.records, data.list, data.rows] : [data]
-  return (lists.find(Array.isArray) ?? []).filter(isRecord)
+  return (lists.find(Array.isArray) ?? []).filter(isRecord) as Kind[]
 }
 
 /** An unread number, bare or wrapped. */
