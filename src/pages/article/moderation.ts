@@ -21,6 +21,7 @@ import {
   toBanSpeakCorporationMembers,
   toBlackListCorporationMembers,
 } from '@/api/corporationMembers'
+import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { chooseAction, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
@@ -67,8 +68,8 @@ export async function flagPost(place: ModeratedPlace, flag: PostFlag, post: Arti
   try {
     await postCalls[place][flag]![value]({ articleId: post.id, originId })
     return value
-  } catch {
-    return undefined
+  } catch (reason) {
+    return toastTimeout(reason)
   }
 }
 
@@ -88,7 +89,7 @@ const memberCalls = {
 export function commentModeration(post: () => Article, place: () => ModeratedPlace) {
   async function ask(question: string, act: () => Promise<ApiResponse>, done: (answer: ApiResponse) => void) {
     if (!(await confirmDialog(question))) return
-    const answer = await act().catch(() => undefined)
+    const answer = await act().catch(toastTimeout)
     if (answer) done(answer)
   }
   const say = ({ message }: ApiResponse) => toast(message || '操作成功')

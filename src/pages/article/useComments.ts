@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { Article } from '@/api/article'
 import { selectArticleInteract, type ArticleInteract, type CommentEntrance } from '@/api/articleInteract'
+import { toastTimeout } from '@/api/reasonText'
 import { sameId } from '@/utils/sameId'
 
 /** A root comment, with the last page of its replies that has arrived. */
@@ -44,8 +45,9 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
       root.articleInteractDtos = [...known, ...replies.filter(({ id }) => !known.some((reply) => sameId(reply.id, id)))]
       root.page = page
       if (replies.length < repliesPerPage) root.replyCount = root.articleInteractDtos.length
-    } catch {
-      // The request layer has said why; the same page is asked for next time.
+    } catch (reason) {
+      // The same page is asked for next time.
+      toastTimeout(reason)
     } finally {
       expanding.delete(root)
     }
