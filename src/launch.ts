@@ -12,7 +12,7 @@ import { checkAppUpdate } from './utils/appVersionUpdate'
 import { startHeartbeat, stopHeartbeat } from './utils/heartbeat'
 import { checkNotificationPermission } from './utils/setting'
 import { parseShareCommand } from './utils/shareCommand'
-import { connect } from './utils/signIn'
+import { startSession } from './utils/signIn'
 
 /** What runs once the first page is on its way. */
 export function launch() {
@@ -26,7 +26,7 @@ export function launch() {
   onAppEvent('logout', stopHeartbeat)
   watch(appShown, (shown) => (shown ? comeToFront() : stopHeartbeat()), { immediate: true })
 
-  if (getAccessToken()) void connect()
+  if (getAccessToken()) void startSession()
   void checkNotificationPermission()
   void checkAppUpdate()
   void checkLatestNotice()

@@ -51,3 +51,16 @@ it('keeps the record of whoever signed in last, whichever answer comes last', as
   expect(useUserStore().userInfo).toEqual({ id: 2 })
   expect(getAccessToken()).toBe('b')
 })
+
+it('asks again for a record whose answer got lost, and no longer after a sign-out', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.mocked(fetchUserInfo).mockClear().mockRejectedValue(new Error('network interrupted'))
+  await completeSignIn({ accessToken: 'a' })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(fetchUserInfo).toHaveBeenCalledTimes(2)
+  useUserStore().logout()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(fetchUserInfo).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})

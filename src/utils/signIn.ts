@@ -4,8 +4,16 @@ import { homePage, phoneSignInPage } from '@/pagePaths'
 import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { relaunch, replacePage } from '@/platform/page'
-import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken, type UserInfo } from '@/stores/session'
+import {
+  getAccessToken,
+  getRefreshToken,
+  getStoredUserInfo,
+  setAccessToken,
+  setRefreshToken,
+  type UserInfo,
+} from '@/stores/session'
 import { useUserStore } from '@/stores/user'
+import { later } from './later'
 
 /** Counts sign-outs, so that an answer asked for in an earlier session is told from this one's. */
 let session = 0
@@ -22,10 +30,10 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect =
   }
   toast('登录成功')
   // Somebody else may still be signed in: their socket, record and modes end here.
-  if (getAccessToken()) useUserStore().logout()
+  if (getAccessToken() || getStoredUserInfo()) useUserStore().logout()
   setAccessToken(tokens.accessToken)
   setRefreshToken(tokens.refreshToken ?? '')
-  void refreshUserInfo().then(connect, () => undefined)
+  void startSession()
   await replacePage(redirect).catch(() => replacePage(homePage))
   return true
 }
@@ -38,10 +46,20 @@ export async function refreshUserInfo() {
   return data
 }
 
-/** The realtime client is heavy and of no use to guests, so it comes with the first sign-in. */
-export async function connect() {
-  const { connectSocket } = await import('./socket')
-  if (getAccessToken()) connectSocket()
+const retryTime = 30_000
+
+/** Without the user's record no message finds its place, so it is asked for until it comes or the user signs out. */
+export async function startSession() {
+  const asked = session
+  try {
+    if (!getStoredUserInfo()) await refreshUserInfo()
+    // The realtime client is heavy and of no use to guests, so it comes with the first sign-in.
+    const { connectSocket } = await import('./socket')
+    if (asked === session) connectSocket()
+  } catch (error) {
+    console.warn('The session could not be started yet', error)
+    later(retryTime, () => asked === session && startSession())
+  }
 }
 
 /** Gives the account its phone number; it goes on under new tokens. */
