@@ -8,6 +8,7 @@ process.env.TZ = timezoneId
 /** Journeys on the production build (`npm run build` first), each test with a backend of its own. */
 export default defineConfig({
   testDir: 'tests',
+  testMatch: '*.spec.ts',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   retries: 0,

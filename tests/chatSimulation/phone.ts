@@ -1,8 +1,13 @@
-import { encodeMessageContent, groupConversationKey, privateConversationKey, type ChatMessage } from '../chatStorge'
-import { createChatStore } from '../chatStorge/store'
-import { createChatSync } from '../chatSync/sync'
-import { createNotificationCounts } from '../messageNotificationCount'
-import { createSocketClient } from '../socket/client'
+import {
+  encodeMessageContent,
+  groupConversationKey,
+  privateConversationKey,
+  type ChatMessage,
+} from '@/utils/chatStorge'
+import { createChatStore } from '@/utils/chatStorge/store'
+import { createChatSync } from '@/utils/chatSync/sync'
+import { createNotificationCounts } from '@/utils/messageNotificationCount'
+import { createSocketClient } from '@/utils/socket/client'
 import type { SimulatedBackend } from './backend'
 import type { Chance } from './chance'
 import { createSimulatedConnection } from './link'

@@ -1,4 +1,4 @@
-import type { Connection } from '../socket/connection'
+import type { Connection } from '@/utils/socket/connection'
 import type { SimulatedBackend } from './backend'
 import type { Chance } from './chance'
 import type { Timeline } from './timeline'

@@ -1,4 +1,4 @@
-import { groupConversationKey, privateConversationKey } from '../chatStorge'
+import { groupConversationKey, privateConversationKey } from '@/utils/chatStorge'
 import { createBackend } from './backend'
 import { createChance } from './chance'
 import { createPhone, type SimulatedPhone } from './phone'

@@ -1,4 +1,4 @@
-import { conversationRows } from '../../../server/chat/conversations'
+import { conversationRows } from '../../server/chat/conversations'
 import {
   createGroup,
   groupMessages,
@@ -9,12 +9,12 @@ import {
   sendGroupMessage,
   sendPrivateMessage,
   type ChatPlace,
-} from '../../../server/chat/rules'
-import { markSystemRead, notifyUser, systemMessages } from '../../../server/chat/systemRules'
-import { createDb, page } from '../../../server/core/table'
-import { people, type Person } from '../../../server/world/people'
-import type { ChatApi } from '../chatSync/surroundings'
-import type { Acknowledge } from '../socket/connection'
+} from '../../server/chat/rules'
+import { markSystemRead, notifyUser, systemMessages } from '../../server/chat/systemRules'
+import { createDb, page } from '../../server/core/table'
+import { people, type Person } from '../../server/world/people'
+import type { ChatApi } from '@/utils/chatSync/surroundings'
+import type { Acknowledge } from '@/utils/socket/connection'
 import type { Chance } from './chance'
 import type { Link } from './link'
 import type { Timeline } from './timeline'

@@ -1,11 +1,11 @@
-import { chatGroupMessages, chatMessages, systemMessageRecords } from '../../../server/world/chats'
+import { chatGroupMessages, chatMessages, systemMessageRecords } from '../../server/world/chats'
 import {
   groupConversationKey,
   isHiddenChatRecord,
   privateConversationKey,
   systemConversationKey,
   type ChatMessage,
-} from '../chatStorge'
+} from '@/utils/chatStorge'
 import type { SimulatedPhone } from './phone'
 import { guestId, type Outcome } from './schedule'
 

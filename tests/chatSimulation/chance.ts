@@ -1,4 +1,4 @@
-import { chanceFrom } from '../../../server/core/chance'
+import { chanceFrom } from '../../server/core/chance'
 
 /** The same for the same seed, so that a failing schedule can be played again. */
 export function createChance(seed: number) {
