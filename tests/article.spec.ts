@@ -26,7 +26,7 @@ test('a double tap on the heart likes once', async ({ openPhone, server }) => {
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
   await heart.click()
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
-  const count = Number(await heart.innerText())
+  const count = Number(await heart.textContent())
   server.faults.add({ path: 'articleInteract/likeArticle', delay: 300 })
   await heart.dblclick()
   await expect(heart).toHaveText(String(count + 1))
@@ -37,8 +37,8 @@ test('a like on the post’s page shows on its card', async ({ openPhone }) => {
   const page = await openPhone({ as: reader })
   const like = { name: '点赞', exact: true }
   const card = page.getByTestId('feed-card').filter({ has: page.getByRole('button', like) })
-  const title = await card.first().getByRole('heading').innerText()
-  const likes = Number(await card.first().getByRole('button', like).innerText())
+  const title = (await card.first().getByRole('heading').textContent())!
+  const likes = Number(await card.first().getByRole('button', like).textContent())
   await card.first().click()
   await page.locator('.article-footer').getByRole('button', like).click()
   await says(page, '点赞成功')

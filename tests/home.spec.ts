@@ -84,7 +84,7 @@ test('a like that outlives a refresh changes its own post', async ({ openPhone, 
   const page = await openPhone({ as: me })
   const cards = page.getByTestId('feed-card')
   const heart = cards.first().getByRole('button', { name: '点赞' })
-  const title = await cards.first().getByRole('heading').innerText()
+  const title = (await cards.first().getByRole('heading').textContent())!
   server.faults.add({ path: 'articleInteract/likeArticle', delay: 1500 })
   await page.route('**/article/selectArticleByLike', async (route) => {
     const envelope = await (await route.fetch()).json()

@@ -91,10 +91,11 @@ test.describe(() => {
   test.use({ expectedErrors: [/status of 40[13]|WebSocket|请先绑定手机号/] })
 
   test('calls refused together share one renewal, and the user stays signed in', async ({ openPhone, server }) => {
-    const page = await openPhone({ as: '13800138000', address: aboutPage })
-    await expect(page.getByText('社区规范')).toBeVisible()
-    server.faults.refuseTokens('code403text')
-    await page.goto('/?restarted#/pages/Setting/Blacklist')
+    const page = await openPhone({
+      as: '13800138000',
+      address: '/pages/Setting/Blacklist',
+      prepare: async () => server.faults.refuseTokens('code403text'),
+    })
     await expect(button(page, '移除黑名单').first()).toBeVisible()
     expect(server.requests.of('user/refreshToken')).toHaveLength(1)
   })
