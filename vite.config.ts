@@ -1,18 +1,23 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, loadEnv } from 'vite'
 import { rpx } from './scripts/rpx.ts'
 import { packagePublicKey } from './server/devKeys.ts'
 import { localBackend } from './server/vitePlugin.ts'
 
+/** What a browser build goes by unless its own settings say otherwise; a phone build names the real ones. */
+const browserSettings = {
+  // The local backend signs its update packages with a key of its own.
+  VITE_PACKAGE_PUBLIC_KEY: packagePublicKey,
+  // The device panel stands in for the carrier's sign-in service, which asks for some key.
+  VITE_ALI_AUTH_ANDROID_SECRET: 'sample',
+  VITE_ALI_AUTH_IOS_SECRET: 'sample',
+}
+
 export default defineConfig(({ mode }) => {
-  // The local backend signs its update packages with a key of its own; a phone build names the real one.
-  if (mode !== 'phone') {
-    process.env.VITE_PACKAGE_PUBLIC_KEY ??= packagePublicKey
-    // In a browser the device panel stands in for the carrier's sign-in service, which asks for some key.
-    process.env.VITE_ALI_AUTH_ANDROID_SECRET ??= 'sample'
-    process.env.VITE_ALI_AUTH_IOS_SECRET ??= 'sample'
-  }
+  const settings = loadEnv(mode, process.cwd())
+  if (mode !== 'phone') Object.assign(process.env, browserSettings, settings)
+  else if (!settings.VITE_SERVER_ORIGIN) console.warn('VITE_SERVER_ORIGIN is not set: the app will find no backend.')
 
   return {
     plugins: [vue(), localBackend()],
