@@ -1,5 +1,7 @@
-import { route, signedIn } from '../core'
+import { ok, refuse, route, signedIn, text } from '../core'
 import { markPost, society } from '../posts/moderation'
+import { membership, societyNamed } from '../societies'
+import { societyApplications, societyFollows, societyMembers } from '../world/societies'
 
 route('corporationApply/articleTop', signedIn, markPost(society, 'isTop', true))
 route('corporationApply/articleRemoveTop', signedIn, markPost(society, 'isTop', false))
@@ -7,3 +9,41 @@ route('corporationApply/articleExcellent', signedIn, markPost(society, 'isQuanti
 route('corporationApply/articleRemoveExcellent', signedIn, markPost(society, 'isQuantity', false))
 route('corporationApply/articleHidden', signedIn, markPost(society, 'isHidden', true))
 route('corporationApply/articleRemoveHidden', signedIn, markPost(society, 'isHidden', false))
+
+route('corporationApply/applyAdd', signedIn, ({ user, body, db }) => {
+  const { id: societyId } = societyNamed(db, body.corporationId)
+  if (membership(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
+  const isKnown = db(societyMembers).filter((row) => row.placeId === societyId && row.userId === user.id).length
+  if (isKnown) return refuse('你已被该社团拉黑')
+  const waiting = db(societyApplications)
+  if (waiting.filter((row) => row.societyId === societyId && row.userId === user.id).length) {
+    return refuse('申请已提交，等待审核')
+  }
+  waiting.add({ societyId, userId: user.id, answer: text(body.answer, { name: '回答', least: 0, most: 500 }) })
+  return ok()
+})
+
+route('corporationApply/exit', signedIn, ({ user, body, db }) => {
+  const member = membership(db, user)
+  if (member?.placeId !== societyNamed(db, body.corporationId).id) return refuse('你不是该社团的成员')
+  if (member.role === 0) return refuse('请先转让社团')
+  db(societyMembers).remove(member.id)
+  return ok()
+})
+
+route('corporationApply/attention', signedIn, ({ user, body, db }) => {
+  const { id: societyId } = societyNamed(db, body.corporationId)
+  const follows = db(societyFollows)
+  const isFollowed = follows.filter((row) => row.societyId === societyId && row.userId === user.id).length
+  if (!isFollowed) follows.add({ societyId, userId: user.id })
+  return ok()
+})
+
+route('corporationApply/cancelAttention', signedIn, ({ user, body, db }) => {
+  const { id: societyId } = societyNamed(db, body.corporationId)
+  const follows = db(societyFollows)
+  for (const row of follows.filter((one) => one.societyId === societyId && one.userId === user.id)) {
+    follows.remove(row.id)
+  }
+  return ok()
+})

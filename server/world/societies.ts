@@ -7,6 +7,8 @@ export interface SocietyRow {
   introduction: string
   picture: string
   tags: string[]
+  /** Put to whoever wants to join; nobody is asked without one. */
+  question?: string
 }
 
 interface Founding extends Omit<SocietyRow, 'id'> {
@@ -27,6 +29,7 @@ const founded: Founding[] = [
     introduction: '晒谷、估价、防坑，研究吧唧如何越买越少（失败中）。',
     picture: '/app/pictures/post-40.webp',
     tags: ['谷子', '痛包'],
+    question: '你最宝贝的一个谷子是？',
     people: '今天也要吃谷/团长阿柚/糯米团子 蓝莓松饼 七七同学 柠檬不酸',
   },
   {
@@ -45,3 +48,13 @@ export const societies = table<SocietyRow>('societies', () => founded.map(({ peo
 export const societyMembers = table<Member>('societyMembers', ({ db, now }) =>
   founded.flatMap((society, place) => membersFrom(db, place + 1, society.people, now - (place + 5) * month)),
 )
+
+interface ByUser {
+  id: number
+  societyId: number
+  userId: number
+}
+
+/** Who follows a society, and who waits to be let in. */
+export const societyFollows = table<ByUser>('societyFollows', () => [])
+export const societyApplications = table<ByUser & { answer: string }>('societyApplications', () => [])

@@ -29,3 +29,14 @@ export const articleRemoveHiddenCorporationApply = (article: SocietyPost) =>
   post('corporationApply/articleRemoveHidden', article)
 export const selectCorporationApply = (query: CorporationApplyQuery) =>
   post<unknown[]>('corporationApply/select', query)
+
+interface SocietyId {
+  corporationId: Id
+}
+
+/** `answer` belongs to the society's question; empty when none is asked. */
+export const applyAddCorporationApply = (application: SocietyId & { answer: string }) =>
+  post('corporationApply/applyAdd', application)
+export const exitCorporationApply = (society: SocietyId) => post('corporationApply/exit', society)
+export const attentionCorporationApply = (society: SocietyId) => post('corporationApply/attention', society)
+export const cancelAttentionCorporationApply = (society: SocietyId) => post('corporationApply/cancelAttention', society)

@@ -11,13 +11,22 @@ export interface CorporationMembersQuery extends PageQuery {
   banSpeak?: number | boolean
 }
 
+/** A row of the member list. */
+export interface CorporationMemberRow {
+  id: Id
+  userId: Id
+  name: string
+  profilePictureUrl: string
+  userRole: number
+}
+
 interface CorporationMember {
   userId: Id
   corporationId: Id
 }
 
 export const selectCorporationMembers = (query: CorporationMembersQuery) =>
-  post<unknown[]>('corporationMembers/select', query)
+  post<CorporationMemberRow[]>('corporationMembers/select', query)
 export const toBlackListCorporationMembers = (member: CorporationMember) =>
   post('corporationMembers/toBlackList', member)
 export const removeBlackListCorporationMembers = (member: CorporationMember) =>

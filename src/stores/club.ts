@@ -1,12 +1,9 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
-import type { Id } from '@/utils/sameId'
+import type { Corporation } from '@/api/corporation'
 
 /** The signed-in user's own society with their role in it: 0 owner, 1 vice owner, 2 member. */
-export interface ClubInfo {
-  id?: Id
-  userRole?: number
-}
+export type ClubInfo = Partial<Corporation>
 
 /** Filled by the society pages; empty for whoever has no society. */
 export const useClubStore = defineStore('club', () => {

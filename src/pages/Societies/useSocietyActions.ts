@@ -1,0 +1,60 @@
+import type { Corporation } from '@/api/corporation'
+import {
+  applyAddCorporationApply,
+  attentionCorporationApply,
+  cancelAttentionCorporationApply,
+  exitCorporationApply,
+} from '@/api/corporationApply'
+import { toastTimeout } from '@/api/reasonText'
+import { useBusy } from '@/composables/useBusy'
+import { askText, confirmDialog, toast } from '@/platform/messages'
+import { useClubStore } from '@/stores/club'
+
+const notJoined = 0
+const pending = 1
+const member = 2
+
+/** Joining, leaving and following a society, one request under way. */
+export function useSocietyActions(
+  society: () => Corporation,
+  applied: (joinedBefore: number) => void,
+  followed: () => void,
+) {
+  const club = useClubStore()
+  const { run } = useBusy()
+
+  /** Undefined when the applicant thinks better of it; an empty answer counts. */
+  const askQuestion = ({ joinMethod, joinQuestion }: Corporation) =>
+    joinMethod === 1 ? askText('提示', { placeholder: joinQuestion || '请输入内容' }) : Promise.resolve('')
+
+  async function apply() {
+    if (club.clubInfo.id) return toast('请先退出已加入的社团才可以进行申请')
+    const answer = await askQuestion(society())
+    if (answer === undefined) return
+    await applyAddCorporationApply({ corporationId: society().id, answer })
+    applied(notJoined)
+  }
+
+  async function leave() {
+    if (!(await confirmDialog('是否退出社团？'))) return
+    await exitCorporationApply({ corporationId: society().id })
+    applied(member)
+  }
+
+  const join = () =>
+    run(async () => {
+      const { joined } = society()
+      if (joined === pending) return toast('申请已提交，等待审核')
+      await (joined === member ? leave() : apply()).catch(toastTimeout)
+    })
+
+  const follow = () =>
+    run(async () => {
+      const { id: corporationId, joined, attention } = society()
+      if (joined === member) return toast('已加入的社团无法取消关注')
+      const send = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
+      await send({ corporationId }).then(followed, toastTimeout)
+    })
+
+  return { join, follow }
+}

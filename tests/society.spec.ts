@@ -1,0 +1,46 @@
+import { button, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+test('an owner publishes into the society, pins the post and keeps order in it', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await page.getByRole('tab', { name: '发现', exact: true }).click()
+  await page.getByRole('button', { name: '社团', exact: true }).click()
+  await expect(page.getByText('海边的画室')).toBeVisible()
+
+  await button(page, '发布').last().click()
+  await page.getByRole('button', { name: '文字', exact: true }).last().click()
+  await page.getByPlaceholder('添加标题').fill('周六一起画海')
+  await page.getByPlaceholder('添加正文').fill('南门集合，带上颜料。')
+  await expect(page.getByText('公开可见')).toHaveCount(0)
+  await button(page, '发布动态').click()
+  await expect(page).toHaveURL(/article\/article/)
+  expect(server.requests.of('article/pubArticle')[0]!.body).toMatchObject({ originType: 1, originId: 1 })
+  await topButton(page, '置顶').click()
+  await expect(topButton(page, '取消置顶')).toBeVisible()
+
+  const stranger = await openPhone({ as: '13800138002', address: '/pages/Societies/SocietiesHome?id=1' })
+  await stranger.getByRole('tab', { name: '社团动态' }).click()
+  const post = stranger.getByTestId('feed-card').filter({ hasText: '周六一起画海' })
+  await expect(post.getByText('置顶')).toBeVisible()
+  await post.click()
+  await expect(stranger.getByText('南门集合，带上颜料。').last()).toBeVisible()
+  await expect(button(stranger, '取消置顶')).toHaveCount(0)
+})
+
+test('people follow a society, apply with an answer and belong to one at most', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138013', address: '/pages/Societies/SocietiesHome?id=2' })
+  await button(page, '关注').click()
+  await says(page, '已关注')
+  await button(page, '申请加入').click()
+  await page.getByPlaceholder('你最宝贝的一个谷子是？').fill('第一枚吧唧')
+  await button(page, '确定').click()
+  await says(page, '申请已发送')
+  await expect(page.getByText('发现更多社团...')).toBeVisible()
+  expect(server.requests.of('corporationApply/applyAdd')[0]!.body).toEqual({ corporationId: 2, answer: '第一枚吧唧' })
+
+  const member = await openPhone({ as: me, address: '/pages/Societies/SocietiesHome' })
+  await expect(button(member, '转让社团')).toBeVisible()
+  await member.goto('/#/pages/Societies/SocietiesHome?id=2')
+  await topButton(member, '申请加入').click()
+  await says(member, '请先退出已加入的社团才可以进行申请')
+})
