@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
+import { useClubStore } from './club'
 import { useGroupStore, useStallStore } from './modes'
 import {
   getStoredUserInfo,
@@ -43,6 +44,7 @@ export const useUserStore = defineStore('user', () => {
     clearUserInfo()
     useGroupStore().setIsPersonal(0)
     useStallStore().setIsPersonal(0)
+    useClubStore().setClubInfo({})
   }
 
   return { userInfo, setUserInfo, getUserInfo, setInviteCode, clearUserInfo, logout }
