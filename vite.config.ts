@@ -34,6 +34,14 @@ export default defineConfig(({ mode }) => {
       assetsInlineLimit: 2048,
       manifest: true,
       reportCompressedSize: false,
+      rolldownOptions: {
+        output: {
+          // Small helpers that many pages share travel together: in a crowded hall each request costs more than they do.
+          codeSplitting: {
+            groups: [{ name: 'base', test: /\/src\/(api|utils)\//, minShareCount: 8, maxModuleSize: 3000 }],
+          },
+        },
+      },
     },
     server: { host: true, port: 5173 },
   }
