@@ -44,3 +44,16 @@ test('people follow a society, apply with an answer and belong to one at most', 
   await topButton(member, '申请加入').click()
   await says(member, '请先退出已加入的社团才可以进行申请')
 })
+
+test('an owner leaves only after handing the society over', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: '/pages/Societies/SocietiesHome' })
+  await button(page, '转让社团').click()
+  const heir = page.locator('li', { hasText: '海盐芝士' })
+  await heir.getByRole('button', { name: '转让' }).click()
+  await button(page, '确定').click()
+  await says(page, '转让成功')
+  await button(page, '已加入').click()
+  await button(page, '确定').click()
+  await says(page, '已退出社团')
+  await expect(page.getByText('发现更多社团...')).toBeVisible()
+})
