@@ -9,7 +9,6 @@ interface ScreenPlugin {
 
 const native = /* @__PURE__ */ nativePlugin<ScreenPlugin>('PelluScreen')
 
-/** May be called as often as one likes; the first call counts. */
 export async function closeSplash(): Promise<void> {
   if (!__PHONE__) return
   const { SplashScreen } = await import('@capacitor/splash-screen')
