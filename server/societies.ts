@@ -1,20 +1,25 @@
 import type { Corporation } from '../src/api/corporation'
 import { Refusal, sameId, type Db } from './core'
+import { belongs } from './posts/rules'
 import { articles } from './world/articles'
 import { sizeOf } from './world/crowds'
 import type { Person } from './world/people'
 import { societies, societyApplications, societyFollows, societyMembers, type SocietyRow } from './world/societies'
 import { tags } from './world/tags'
 
+/** Finds what a user has to do with a society among rows that name both. */
+export const ofUser = (societyId: number, user: Person | undefined) => (row: { societyId: number; userId: number }) =>
+  row.societyId === societyId && row.userId === user?.id
+
 const applied = 1
 const joined = 2
 const approved = 2
 
 export const membersOf = (db: Db, societyId: number) =>
-  db(societyMembers).filter((row) => row.placeId === societyId && !row.isBlack)
+  db(societyMembers).filter((row) => row.placeId === societyId && belongs(row))
 
 export const membership = (db: Db, user: Person | undefined) =>
-  db(societyMembers).filter((row) => row.userId === user?.id && !row.isBlack)[0]
+  db(societyMembers).filter((row) => row.userId === user?.id && belongs(row))[0]
 
 export function societyNamed(db: Db, id: unknown): SocietyRow {
   const society = db(societies).find(id as number)
@@ -26,8 +31,7 @@ export function societyNamed(db: Db, id: unknown): SocietyRow {
 export function corporationFor(db: Db, society: SocietyRow, reader: Person | undefined): Corporation {
   const members = membersOf(db, society.id)
   const role = members.find((row) => row.userId === reader?.id)?.role
-  const byReader = (row: { societyId: number; userId: number }) =>
-    row.societyId === society.id && row.userId === reader?.id
+  const byReader = ofUser(society.id, reader)
   const hasApplied = db(societyApplications).filter(byReader).length > 0
   const posts = db(articles).filter((post) => post.originType === 1 && sameId(post.originId, society.id))
   const likes = posts.reduce((sum, post) => sum + sizeOf(post.likes) + sizeOf(post.collects), 0)

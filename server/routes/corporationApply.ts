@@ -1,6 +1,6 @@
 import { ok, refuse, route, signedIn, text } from '../core'
 import { markPost, society } from '../posts/moderation'
-import { membership, societyNamed } from '../societies'
+import { membership, ofUser, societyNamed } from '../societies'
 import { societyApplications, societyFollows, societyMembers } from '../world/societies'
 
 route('corporationApply/articleTop', signedIn, markPost(society, 'isTop', true))
@@ -16,9 +16,7 @@ route('corporationApply/applyAdd', signedIn, ({ user, body, db }) => {
   const isKnown = db(societyMembers).filter((row) => row.placeId === societyId && row.userId === user.id).length
   if (isKnown) return refuse('你已被该社团拉黑')
   const waiting = db(societyApplications)
-  if (waiting.filter((row) => row.societyId === societyId && row.userId === user.id).length) {
-    return refuse('申请已提交，等待审核')
-  }
+  if (waiting.filter(ofUser(societyId, user)).length) return refuse('申请已提交，等待审核')
   waiting.add({ societyId, userId: user.id, answer: text(body.answer, { name: '回答', least: 0, most: 500 }) })
   return ok()
 })
@@ -34,16 +32,13 @@ route('corporationApply/exit', signedIn, ({ user, body, db }) => {
 route('corporationApply/attention', signedIn, ({ user, body, db }) => {
   const { id: societyId } = societyNamed(db, body.corporationId)
   const follows = db(societyFollows)
-  const isFollowed = follows.filter((row) => row.societyId === societyId && row.userId === user.id).length
-  if (!isFollowed) follows.add({ societyId, userId: user.id })
+  if (!follows.filter(ofUser(societyId, user)).length) follows.add({ societyId, userId: user.id })
   return ok()
 })
 
 route('corporationApply/cancelAttention', signedIn, ({ user, body, db }) => {
   const { id: societyId } = societyNamed(db, body.corporationId)
   const follows = db(societyFollows)
-  for (const row of follows.filter((one) => one.societyId === societyId && one.userId === user.id)) {
-    follows.remove(row.id)
-  }
+  for (const { id } of follows.filter(ofUser(societyId, user))) follows.remove(id)
   return ok()
 })
