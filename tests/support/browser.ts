@@ -19,43 +19,51 @@ export const openBrowser = (): Promise<Browser> =>
 
 export const samplePassword = 'pellu123'
 
-/** Signs a sample person in by the server and leaves the session where the app looks for it at its start. */
-export async function signIn(context: BrowserContext, url: string, phone: string) {
-  const answer = await context.request.post(`${url}/app/v1/system/user/userLogin`, {
-    data: { phone, phoneCode: '86', password: samplePassword },
-  })
-  const { data: tokens, message } = await answer.json()
+/** Signs a sample person in by the server; answers what the app would keep of it. */
+export async function fetchSession(url: string, phone: string) {
+  const call = async (action: string, body: unknown, headers = {}) => {
+    const answer = await fetch(`${url}/app/v1/system/user/${action}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...headers },
+      body: JSON.stringify(body),
+    })
+    return answer.json()
+  }
+  const { data: tokens, message } = await call('userLogin', { phone, phoneCode: '86', password: samplePassword })
   if (!tokens?.accessToken) throw new Error(`${phone} could not sign in: ${message}`)
-  const record = await context.request.post(`${url}/app/v1/system/user/getUserInfo`, {
-    headers: { Authorization: `Bearer ${tokens.accessToken}` },
-  })
-  const { data: userInfo } = await record.json()
-  await writeStorage(context, url, { token: tokens.accessToken, refreshToken: tokens.refreshToken, userInfo })
-  return { ...tokens, userInfo }
+  const { data: userInfo } = await call('getUserInfo', {}, { Authorization: `Bearer ${tokens.accessToken}` })
+  return { token: tokens.accessToken, refreshToken: tokens.refreshToken, userInfo }
 }
+
+/** Leaves a sample person's session where the app looks for it at its start. */
+export const signIn = async (context: BrowserContext, url: string, phone: string) =>
+  writeStorage(context, url, await fetchSession(url, phone))
+
+/** Shares the app's origin without starting it. */
+export const besideTheApp = (url: string) => `${url}/static/images/logo/72x72.png`
 
 /** Writes into the app's storage from outside, before the app starts. */
 export async function writeStorage(context: BrowserContext, url: string, entries: Record<string, unknown>) {
   const page = await context.newPage()
-  await page.goto(`${url}/static/images/logo/72x72.png`)
-  await page.evaluate(
-    (values) =>
-      new Promise<void>((resolve, reject) => {
-        const opening = indexedDB.open('pellu', 1)
-        opening.onupgradeneeded = () => opening.result.createObjectStore('entries')
-        opening.onerror = () => reject(opening.error)
-        opening.onsuccess = () => {
-          const transaction = opening.result.transaction('entries', 'readwrite')
-          for (const [key, value] of Object.entries(values)) {
-            transaction.objectStore('entries').put(JSON.stringify(value), key)
-          }
-          transaction.oncomplete = () => {
-            opening.result.close()
-            resolve()
-          }
-        }
-      }),
-    entries,
-  )
+  await page.goto(besideTheApp(url))
+  await page.evaluate(putEntries, entries)
   await page.close()
 }
+
+/** Runs in the browser. */
+export const putEntries = (entries: Record<string, unknown>) =>
+  new Promise<void>((resolve, reject) => {
+    const opening = indexedDB.open('pellu', 1)
+    opening.onupgradeneeded = () => opening.result.createObjectStore('entries')
+    opening.onerror = () => reject(opening.error)
+    opening.onsuccess = () => {
+      const transaction = opening.result.transaction('entries', 'readwrite')
+      for (const [key, value] of Object.entries(entries)) {
+        transaction.objectStore('entries').put(JSON.stringify(value), key)
+      }
+      transaction.oncomplete = () => {
+        opening.result.close()
+        resolve()
+      }
+    }
+  })

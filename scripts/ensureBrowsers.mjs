@@ -1,0 +1,32 @@
+/** The browser tests need a Chromium and, for half of the phones, a WebKit. Where Debian's packages are at hand, this installs them. */
+import { execSync } from 'node:child_process'
+
+const has = (command) => {
+  try {
+    return execSync(`command -v ${command}`, { stdio: ['ignore', 'pipe', 'ignore'] })
+      .toString()
+      .trim()
+  } catch {
+    return ''
+  }
+}
+
+const hasChromium =
+  process.env.CHROMIUM_PATH || ['chromium', 'chromium-browser', 'google-chrome', 'chrome'].some((name) => has(name))
+const hasWebKit = has('WebKitWebDriver') && has('xvfb-run')
+const missing = [
+  ...(hasChromium ? [] : ['chromium', 'fonts-noto-cjk']),
+  ...(hasWebKit ? [] : ['webkit2gtk-driver', 'xvfb', 'xauth']),
+]
+
+if (missing.length && has('apt-get') && process.getuid?.() === 0) {
+  console.log(`Installing for the browser tests: ${missing.join(', ')}`)
+  const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+  execSync('apt-get update -qq', options)
+  execSync(`apt-get install -y -qq --no-install-recommends ${missing.join(' ')} > /dev/null`, options)
+} else if (!hasChromium) {
+  console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.')
+  process.exit(1)
+} else if (!hasWebKit) {
+  console.log('No WebKit here: its tests are skipped. On Debian: apt-get install webkit2gtk-driver xvfb xauth')
+}

@@ -1,0 +1,93 @@
+import { pageTitles } from '../src/pageTitles'
+import { besideTheApp, fetchSession, putEntries, samplePassword } from './support/browser'
+import { che, me } from './support/steps'
+import { expect } from './support/test'
+import { hasWebKit, test } from './support/webkit'
+
+test.skip(!hasWebKit, 'WebKit is not installed: see scripts/ensureBrowsers.mjs')
+const enterKey = '\uE007'
+test.setTimeout(90_000)
+
+declare global {
+  interface Window {
+    complaints: string[]
+  }
+}
+
+/** Runs in the browser. */
+function collectComplaints() {
+  window.complaints = []
+  addEventListener('error', ({ message }) => window.complaints.push(message))
+  addEventListener('unhandledrejection', ({ reason }) => window.complaints.push(`rejected: ${reason}`))
+  console.error = (...said) => window.complaints.push(said.join(' '))
+}
+
+/** Runs in the browser. */
+async function visit(address: string) {
+  const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+  location.hash = address
+  await wait(50)
+  const isThere = () => document.querySelector('.page-host:not([inert]) > *:not(.waiting)')
+  for (let time = 0; time < 5000 && !isThere(); time += 50) await wait(50)
+  await wait(250)
+  const said = window.complaints.splice(0)
+  const tooWide = document.documentElement.scrollWidth > innerWidth ? ['wider than the screen'] : []
+  return [...(isThere() ? [] : ['nothing to see']), ...tooWide, ...said]
+}
+
+const names = Object.keys(pageTitles)
+const quarter = Math.ceil(names.length / 4)
+
+for (const start of [0, 1, 2, 3]) {
+  test(`pages open in WebKit, ${start + 1} of 4`, async ({ phone, server }) => {
+    await phone.open(besideTheApp(server.url))
+    await phone.run(putEntries, await fetchSession(server.url, me))
+    const problems: Record<string, string[]> = {}
+    for (const [index, name] of names.slice(start * quarter, (start + 1) * quarter).entries()) {
+      if (index % 15 === 0) {
+        await phone.open(`${server.url}/?${index}#/pages/home/index`)
+        await phone.run(collectComplaints)
+      }
+      const said = await phone.run(
+        visit,
+        `/pages/${name}?id=1&userId=2&groupId=1&stallId=1&articleId=1&type=1&friendId=2`,
+      )
+      if (said.length) problems[name] = said
+    }
+    expect(problems).toEqual({})
+  })
+}
+
+test('in WebKit one signs in, picks a date, writes a post and chats', async ({ phone, server }) => {
+  const button = (name: string) => `//button[normalize-space()="${name}" or @aria-label="${name}"]`
+  const field = (placeholder: string) => `//*[@placeholder="${placeholder}"]`
+
+  await phone.open(`${server.url}/#/pages/login/MobileLogin`)
+  await phone.tap('//*[@role="tab"][normalize-space()="密码登录"]')
+  await phone.type(field('请输入手机号'), me)
+  await phone.type(field('请输入密码'), samplePassword)
+  await phone.tap(button('立即登录'))
+  await phone.see('推荐')
+
+  const goTo = (address: string) => phone.run((hash) => void (location.hash = hash), address)
+  await goTo('/pages/profile/EditProfile')
+  await phone.tap('//button[contains(., "生日")]')
+  await phone.tap('//*[@aria-label="年"]//button[normalize-space()="1999年"]')
+  await phone.tap('//*[@aria-label="年"]//button[normalize-space()="1999年"][@aria-selected="true"]')
+  await phone.tap(button('确定'))
+  await phone.see('1999-')
+  await phone.tap(button('保存'))
+  await expect
+    .poll(() => server.requests.of('user/updateUserInfo')[0]?.body)
+    .toMatchObject({ birthday: expect.stringMatching(/^1999-/) })
+
+  await goTo('/pages/release/release?type=text&Entrance=RE_MEN')
+  await phone.type(field('添加标题'), '来自另一台手机')
+  await phone.type(field('添加正文'), '第一行')
+  await phone.tap(button('发布动态'))
+  await phone.see('条评论')
+
+  await goTo(`/pages/message/chat?userID=${che.id}`)
+  await phone.type(field('说点什么吧...'), `在吗${enterKey}`)
+  await phone.see('在吗')
+})
