@@ -42,6 +42,7 @@ export const icons = {
   lock: '<path d="M6.8 10.8h10.4a1.5 1.5 0 0 1 1.5 1.5v6.4a1.5 1.5 0 0 1-1.5 1.5H6.8a1.5 1.5 0 0 1-1.5-1.5v-6.4a1.5 1.5 0 0 1 1.5-1.5zM8.3 10.8V7.9a3.7 3.7 0 0 1 7.4 0v2.9M12 14.6v1.8"/>',
   me: '<path d="M12 12a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM4.5 20.3c.7-3.5 3.7-5.6 7.5-5.6s6.8 2.1 7.5 5.6"/>',
   more: '<path d="M6 12h.01M12 12h.01M18 12h.01" stroke-width="3"/>',
+  minus: '<path d="M5 12h14" stroke-width="2.6"/>',
   mute: '<path d="M8.6 6a6 6 0 0 1 9.4 5v4M6.2 9.3A6 6 0 0 0 6 11v5.5L4.5 18H16M10 20.7h4M4.5 4.5l15 15"/>',
   next: '<path d="m9.5 6 6 6-6 6"/>',
   pause: '<path d="M8.5 6v12M15.5 6v12" stroke-width="2.8"/>',
@@ -88,3 +89,5 @@ export const icons = {
   warning:
     '<path d="M10.6 5.2a1.6 1.6 0 0 1 2.8 0l6.7 11.9a1.6 1.6 0 0 1-1.4 2.4H5.3a1.6 1.6 0 0 1-1.4-2.4zM12 9.8v3.6M12 16.4h.01"/>',
 } as const
+
+export type IconName = keyof typeof icons

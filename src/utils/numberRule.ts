@@ -1,0 +1,33 @@
+/** What a number field takes. What it says when it has to correct is the page's text. */
+export interface NumberRule {
+  /** 0 for pieces, 1 for grams, 2 for yuan. */
+  decimals: 0 | 1 | 2
+  min?: number
+  max?: number
+  /** Characters, the point included. */
+  maxLength?: number
+  /** What a field that the user emptied becomes; without it the field stays empty. */
+  emptyAs?: number
+  tooSmall?: string
+  tooLarge?: string
+}
+
+/** Cleans a number while it is typed. A text too large becomes the largest allowed one. */
+export function cleanTyped(typed: string, { decimals, max = Infinity, maxLength }: NumberRule) {
+  const [whole = '', ...rest] = typed
+    .replace(decimals ? /[^\d.]/g : /\D/g, '')
+    .slice(0, maxLength)
+    .split('.')
+  const text = rest.length ? `${whole || '0'}.${rest.join('').slice(0, decimals)}` : whole
+  return Number(text) > max ? String(max) : text
+}
+
+/** The number that stays when the user leaves the field, and what to tell them when it is not the one they typed. */
+export function settleTyped(typed: string, rule: NumberRule): { text: string; said?: string } {
+  const { decimals, min = 0, max = Infinity, emptyAs, tooSmall, tooLarge } = rule
+  if (!typed.trim()) return emptyAs === undefined ? { text: '' } : { text: String(emptyAs), said: tooSmall }
+  const number = Number(typed)
+  if (!(number >= min)) return { text: String(min), said: tooSmall }
+  if (number > max) return { text: String(max), said: tooLarge }
+  return { text: decimals ? number.toFixed(decimals) : String(Math.trunc(number)) }
+}
