@@ -1,0 +1,34 @@
+import { toastTimeout } from '@/api/reasonText'
+import type { ApiResponse } from '@/api/request'
+import { confirmDialog, toast, type DialogOptions } from '@/platform/messages'
+import { usePage } from '@/platform/page'
+import { useBusy } from './useBusy'
+
+export interface AskedAction<Data> extends DialogOptions {
+  /** Asked first, where the step can't be taken back. */
+  question?: string
+  call: () => Promise<ApiResponse<Data>>
+  /** Said after success; the server's own words where the page has none. */
+  done?: string | ((answer: ApiResponse<Data>) => string)
+  /** What follows: a reload, a payment, another page. Only while the user is still here. */
+  then?: (answer: ApiResponse<Data>) => unknown
+}
+
+/** Question, call, toast, follow-up: one at a time on a page. Whoever has gone on meanwhile is left in peace. */
+export function useAskedAction() {
+  const { isOnTop } = usePage()
+  const { busy, run } = useBusy()
+
+  const act = <Data>({ question, call, done, then, ...dialog }: AskedAction<Data>) =>
+    run(async () => {
+      if (question && !(await confirmDialog(question, { title: '提示', ...dialog }))) return
+      if (!isOnTop()) return
+      const answer = await call().catch(toastTimeout)
+      if (!answer) return
+      const said = typeof done === 'function' ? done(answer) : (done ?? answer.message)
+      if (said) toast(said)
+      if (isOnTop()) await then?.(answer)
+    })
+
+  return { busy, act }
+}

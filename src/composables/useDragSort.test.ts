@@ -1,0 +1,29 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useDragSort } from './useDragSort'
+
+test('a row lands where its middle is, within the list, and a short drag moves nothing', () => {
+  const drop = vi.fn()
+  const { handle, rowStyle } = effectScope().run(() => useDragSort({ count: () => 4, pitch: () => 50, drop }))!
+  const currentTarget = { setPointerCapture() {} }
+  const drag = (from: number, distance: number) => {
+    const { pointerdown, pointermove, pointerup } = handle(from)
+    pointerdown({ clientY: 100, pointerId: 1, currentTarget } as unknown as PointerEvent)
+    pointermove({ clientY: 100 + distance } as PointerEvent)
+    const style = rowStyle(2)
+    pointerup()
+    return style
+  }
+
+  expect(drag(0, 105)).toMatchObject({ transform: 'translateY(-50px)' })
+  drag(1, 1000)
+  drag(3, -60)
+  drag(2, 24)
+  expect(drop.mock.calls).toEqual([
+    [0, 2],
+    [1, 3],
+    [3, 2],
+  ])
+  expect(rowStyle(2)).toBeUndefined()
+})
