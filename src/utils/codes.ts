@@ -1,0 +1,66 @@
+/**
+ * Names for the server's whole numbers; their labels stand in codeTable.ts. The same number means something else
+ * in each family: 3 is a cancelled order of a group-buy or a stall, and one of a store that waits to be shipped.
+ */
+
+export const groupBuyState = { waiting: 0, open: 1, closed: 2, takenDown: 3, abandoned: 4 } as const
+export const stallState = { draft: 0, waiting: 1, open: 2, closed: 3, ended: 4 } as const
+export const storeState = { draft: 0, open: 1, takenDown: 2, ended: 3 } as const
+
+export const groupOrderState = {
+  unpaid: 0,
+  paid: 1,
+  timedOut: 2,
+  cancelled: 3,
+  restDue: 4,
+  restPaid: 5,
+  toDispatch: 6,
+  toShip: 7,
+  shipped: 8,
+  received: 9,
+  done: 10,
+} as const
+
+export const stallOrderState = {
+  unpaid: 0,
+  toVerify: 1,
+  timedOut: 2,
+  cancelled: 3,
+  verified: 4,
+  done: 5,
+  passed: 6,
+} as const
+
+export const storeOrderState = {
+  unpaid: 0,
+  restDue: 1,
+  paid: 2,
+  toShip: 3,
+  shipped: 4,
+  received: 5,
+  done: 6,
+  timedOut: 7,
+  cancelled: 8,
+} as const
+
+export const dispatchState = {
+  unpaid: 0,
+  toShip: 1,
+  shipped: 2,
+  received: 3,
+  cancelled: 4,
+  done: 5,
+} as const
+
+/** A payment of a group-buy order, and where it stands. */
+export const paymentKind = { full: 0, deposit: 1, rest: 2, difference: 3, surcharge: 4, refund: 5 } as const
+export const paymentState = { later: 0, due: 1, paid: 2 } as const
+
+/** Who collects the money: the seller by codes of their own, or the platform. */
+export const collection = { ownCodes: 0, platform: 1 } as const
+
+/** Where a cart line, an order or a card comes from. */
+export const shopKind = { groupBuy: 0, stall: 1, store: 4 } as const
+
+/** One of the numbers of a family: `CodeOf<typeof groupOrderState>`. */
+export type CodeOf<Family extends Record<string, number>> = Family[keyof Family]
