@@ -25,7 +25,7 @@ export interface ArticleInteract {
   isBanSpeak?: boolean
   isBlacked?: boolean
   replyCount?: number
-  articleInteractDtos?: ArticleInteract[]
+  articleInteractDtos?: ArticleInteract[] | null
   replyUserName?: string
 }
 

@@ -11,9 +11,11 @@ const pages = [Array.from({ length: 10 }, (_, index) => reply(index + 1)), [repl
 
 test('every reply shows once, whatever failed or was written in between', async () => {
   const root = { ...reply(100), replyCount: 12, articleInteractDtos: [reply(1)] }
-  vi.mocked(selectArticleInteract).mockResolvedValueOnce(answer([root]))
+  const unanswered = { ...reply(200), articleInteractDtos: null }
+  vi.mocked(selectArticleInteract).mockResolvedValueOnce(answer([root, unanswered]))
   const comments = useComments({ id: 5 } as Article, undefined)
-  await vi.waitFor(() => expect(comments.roots.value).toHaveLength(1))
+  await vi.waitFor(() => expect(comments.roots.value).toHaveLength(2))
+  expect(repliesLeft(comments.roots.value[1]!)).toBe(0)
   const shown = comments.roots.value[0]!
   expect(repliesLeft(shown)).toBe(11)
 

@@ -68,5 +68,7 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
 }
 
 /** How many replies the server has beyond those that are shown. */
-export const repliesLeft = ({ replyCount = 0, articleInteractDtos = [] }: RootComment) =>
-  articleInteractDtos.length ? Math.max(0, replyCount - articleInteractDtos.length) : 0
+export function repliesLeft({ replyCount, articleInteractDtos }: RootComment) {
+  const shown = articleInteractDtos?.length ?? 0
+  return shown ? Math.max(0, (replyCount ?? 0) - shown) : 0
+}
