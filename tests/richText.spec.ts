@@ -1,3 +1,4 @@
+import { comments } from '../server/world/comments'
 import { expect, test } from './support/test'
 
 /** The policy page shows a text from the server as it came. */
@@ -10,7 +11,7 @@ test('a text from outside runs nothing, loads nothing foreign and covers nothing
     '<svg onload="attacked = 1"><script>attacked = 1</script></svg>',
     '<iframe srcdoc="<script>parent.attacked = 1</script>"></iframe>',
     '<a class="link" href="java&#10;script:attacked=1">脚本链接</a>',
-    '<p class="van-overlay" style="position:fixed;top:0;background:\\75rl(https://foreign.example/a.png);color:red">盖住</p>',
+    '<p class="van-overlay" style="position:fixed;top:0;border-image:\\75rl(https://foreign.example/a.png);color:red">盖住</p>',
     '<math><mtext><table><mglyph><style><!--</style><img title="--&gt;&lt;img src=x onerror=attacked=1&gt;">',
   ]
   server.faults.add({
@@ -30,6 +31,28 @@ test('a text from outside runs nothing, loads nothing foreign and covers nothing
   await expect(text.getByText('盖住')).toHaveCSS('position', 'static')
   await expect(text.getByText('盖住')).toHaveCSS('color', 'rgb(255, 0, 0)')
   expect(new Set(foreign)).toEqual(new Set([new URL(server.url).host]))
+})
+
+test('a text of the app keeps its layout, a comment takes no more room than its words', async ({
+  server,
+  openPhone,
+}) => {
+  const picture = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>')}`
+  const content =
+    `<p style="white-space:pre-wrap;padding:9px;background:url(${server.url}/static/images/logo/72x72.png)">一\n二\n三</p>` +
+    `<table height="2000000"><tr><td style="height:2000000px">四</td></tr></table><img src="${picture}">`
+  server.faults.add({ path: 'systemContentConfig/getOne', body: { code: 200, success: true, data: { content } } })
+  for (const comment of server.db(comments).all()) comment.content = content
+  const page = await openPhone({ address: policy })
+  const text = page.getByText('一')
+  await expect(text).toHaveCSS('background-image', /72x72/)
+  expect((await text.boundingBox())!.height).toBeGreaterThan(60)
+  await expect(page.locator('.rich-text img')).toHaveAttribute('src', picture)
+
+  await page.evaluate(() => void (location.hash = '/pages/article/article?id=1'))
+  const comment = page.locator('.comment-body .rich-text').first()
+  await expect(comment).toContainText('四')
+  expect((await comment.boundingBox())!.height).toBeLessThan(120)
 })
 
 test('a tapped link never leaves the page by itself', async ({ server, openPhone }) => {

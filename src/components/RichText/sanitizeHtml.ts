@@ -1,8 +1,11 @@
-import type { DOMPurify } from 'dompurify'
+import type { Config, DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
 
+/** Who wrote a text. The app's own lay themselves out; a user's take no more room than their words. */
+export type Writer = 'app' | 'user'
+
 /** What a text from outside may hold. Anything else is dropped; the words inside a dropped element stay. */
-const rules = {
+const rules: Config = {
   ALLOWED_TAGS: (
     'a abbr b big blockquote br caption center code col colgroup dd del div dl dt em figcaption figure font footer ' +
     'h1 h2 h3 h4 h5 h6 header hr i img ins li mark ol p pre q s section small span strike strong sub sup ' +
@@ -18,17 +21,31 @@ const rules = {
   ALLOWED_URI_REGEXP: /^(?!\s*(?:javascript|data|vbscript):)/i,
 }
 
-const harmlessStyles =
-  /^(background-(color|image|position.*|repeat.*|size)|border(?!-image).*|clear|color|display|float|font.*|(max-|min-)?(height|width)|letter-spacing|line-height|list-style-(position|type)|margin.*|opacity|overflow-wrap|padding.*|text-.*|vertical-align|white-space|word-.*)$/
+const rulesFor: Record<Writer, Config> = {
+  app: rules,
+  user: { ...rules, FORBID_ATTR: ['border', 'cellpadding', 'cellspacing', 'height', 'size', 'width'] },
+}
+
+/** Nothing that leaves its place or covers the app. */
+const harmlessStyles: Record<Writer, RegExp> = {
+  app: /^(align-.*|background-(color|image|position.*|repeat.*|size)|border(?!-image).*|box-(shadow|sizing)|clear|color|(column|row)-gap|display|flex.*|float|font.*|justify-.*|(max-|min-)?(height|width)|letter-spacing|line-height|list-style-(position|type)|margin.*|object-fit|opacity|overflow.*|padding.*|text-.*|vertical-align|white-space.*|word-.*)$/,
+  user: /^(background-color|color|font-(style|weight)|text-decoration-(color|line|style))$/,
+}
 const harmlessFunctions = /^(rgba?|hsla?|calc|linear-gradient|radial-gradient)$/
 
-/** Colours and sizes, but nothing that loads from elsewhere, leaves its place or covers the app. */
-function keepHarmlessStyles({ style }: HTMLElement) {
+function keepHarmlessStyles({ style }: HTMLElement, writer: Writer) {
   for (const name of Array.from(style)) {
-    const calls = style.getPropertyValue(name).match(/[\w-]+(?=\()/g) ?? []
-    if (!harmlessStyles.test(name) || !calls.every((call) => harmlessFunctions.test(call))) style.removeProperty(name)
+    const value = style.getPropertyValue(name)
+    const rest = name === 'background-image' ? withoutPictures(value) : value
+    const calls = rest.match(/[\w-]+(?=\()/g) ?? []
+    if (!harmlessStyles[writer].test(name) || !calls.every((call) => harmlessFunctions.test(call)))
+      style.removeProperty(name)
   }
 }
+
+/** The browser writes every address in quotes, whatever the text did. */
+const withoutPictures = (backgrounds: string) =>
+  backgrounds.replace(/url\("([^"\\]*)"\)/g, (call, address: string) => (isHarmlessAddress(address) ? '' : call))
 
 function isHarmlessAddress(address: string) {
   try {
@@ -39,24 +56,33 @@ function isHarmlessAddress(address: string) {
   }
 }
 
-const purifier = shallowRef<DOMPurify>()
+const isEmbeddedPicture = (address: string) => /^data:image\//i.test(address)
+
+/** One cleaner a writer: the hooks of a cleaner don't learn whose text they clean. */
+const cleaners = shallowRef<Record<Writer, DOMPurify>>()
 let loading = false
 
-async function loadPurifier() {
+async function loadCleaners() {
   if (loading) return
   loading = true
   try {
-    const { default: purify } = await import('dompurify')
-    purify.addHook('afterSanitizeAttributes', (element) => {
-      for (const name of ['href', 'src']) {
-        if (!isHarmlessAddress(element.getAttribute(name) ?? '')) element.removeAttribute(name)
-      }
-      if (element.hasAttribute('style')) keepHarmlessStyles(element as HTMLElement)
-    })
-    purifier.value = purify
+    const { default: createPurify } = await import('dompurify')
+    const cleanerFor = (writer: Writer) => {
+      const purify = createPurify(window)
+      purify.addHook('afterSanitizeAttributes', (element) => {
+        for (const name of ['href', 'src']) {
+          const address = element.getAttribute(name) ?? ''
+          const isPicture = writer === 'app' && name === 'src' && isEmbeddedPicture(address)
+          if (!isPicture && !isHarmlessAddress(address)) element.removeAttribute(name)
+        }
+        if (element.hasAttribute('style')) keepHarmlessStyles(element as HTMLElement, writer)
+      })
+      return purify
+    }
+    cleaners.value = { app: cleanerFor('app'), user: cleanerFor('user') }
   } catch (error) {
     console.warn('The cleaner of rich texts could not be loaded; trying again', error)
-    setTimeout(loadPurifier, 3000)
+    setTimeout(loadCleaners, 3000)
   } finally {
     loading = false
   }
@@ -64,10 +90,10 @@ async function loadPurifier() {
 
 /**
  * The text without anything that could run, navigate or cover the app. A text without markup needs no cleaner;
- * for others the answer is undefined until the cleaner has arrived, and changes by itself then.
+ * for others the answer is undefined until the cleaners have arrived, and changes by itself then.
  */
-export function sanitizeHtml(html: string) {
+export function sanitizeHtml(html: string, writer: Writer) {
   if (!/[<&]/.test(html)) return html
-  if (!purifier.value) void loadPurifier()
-  return purifier.value?.sanitize(html, rules)
+  if (!cleaners.value) void loadCleaners()
+  return cleaners.value?.[writer].sanitize(html, rulesFor[writer]) as string | undefined
 }
