@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { reasonText } from '@/api/reasonText'
+import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 
 /** One record from the server with the state of its loading; a failed reload keeps what is shown. */
@@ -23,6 +23,7 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
       if (asked !== question) return false
       reason.value = reasonText(error)
       state.value = data.value ? 'ready' : 'failed'
+      if (data.value) toastTimeout(error, '加载失败')
       return false
     }
   }
