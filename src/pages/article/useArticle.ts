@@ -22,6 +22,7 @@ export function useArticle({ id, originType, index }: ArticleQuery, says: boolea
   const { toggleCollect } = useCollect(says ? ['收藏成功', '取消收藏成功'] : null)
 
   const record = useRecord<ShownArticle>(async () => {
+    if (!id) throw new Error('帖子不存在或已删除')
     const answer = await getArticle({ id, originType: Number(originType) || 0 })
     if (!answer.data) throw new Error('加载失败')
     const { files, tags, atUsers, isAttentionAuthor } = answer.data
