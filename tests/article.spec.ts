@@ -4,7 +4,7 @@ import { articles } from '../server/world/articles'
 import { circles } from '../server/world/circles'
 import { comments } from '../server/world/comments'
 import { writeStorage } from './support/browser'
-import { says } from './support/steps'
+import { says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -188,9 +188,11 @@ test('the circle’s owner pins a post and mutes whoever misbehaves', async ({ o
 
   const comment = page.locator('.comment-body').first()
   await comment.getByRole('button', { name: '禁言' }).click()
-  await page.getByRole('button', { name: '3天' }).click()
-  await expect(page.getByText('是否确认禁言该成员？')).toBeVisible()
-  await page.getByRole('button', { name: '确定' }).click()
+  for (const decision of ['取消', '确定']) {
+    await page.getByRole('button', { name: '3天' }).click()
+    await expect(page.getByText('是否确认禁言该成员？')).toBeVisible()
+    await topButton(page, decision).click()
+  }
   await expect(comment.getByRole('button', { name: '已禁言' })).toBeVisible()
   expect(server.requests.of('circleMembers/toBanSpeak')[0]!.body).toMatchObject({ banType: 1 })
 })

@@ -1,5 +1,5 @@
 import type { Article } from '@/api/article'
-import { cancelHiddenComment, hiddenComment, type ArticleInteract } from '@/api/articleInteract'
+import { cancelHiddenComment, hiddenComment, type ArticleInteract, type CommentEntrance } from '@/api/articleInteract'
 import { removeBanSpeakCircleMembers, toBanSpeakCircleMembers } from '@/api/circleMembers'
 import {
   articleHiddenCircleOperate,
@@ -23,7 +23,7 @@ import {
 } from '@/api/corporationMembers'
 import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
-import { chooseAction, confirmDialog, toast } from '@/platform/messages'
+import { askDialog, chooseAction, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
 import { codeTable } from '@/utils/codeTable'
 import { sameId, type Id } from '@/utils/sameId'
@@ -85,8 +85,26 @@ const memberCalls = {
   },
 }
 
+/** The days that a member shall be silent. Whoever answers the question with no is back at the choice. */
+async function chooseMuteTime(): Promise<number | undefined> {
+  const times = codeTable.ClubMuteTime
+  const time = times[(await chooseAction({ items: times.map(({ label }) => label) })) ?? -1]
+  if (!time) return undefined
+  const { confirm, dismissed } = await askDialog({ text: '是否确认禁言该成员？' })
+  if (confirm) return time.value
+  return dismissed ? undefined : chooseMuteTime()
+}
+
+interface CommentedPost {
+  contentData: Pick<Article, 'originId'>
+  articleId: Id
+  originId: Id | null
+  originType?: Id
+  entrance?: CommentEntrance
+}
+
 /** What moderators do about one comment. Each step asks first; a refusal changes nothing. */
-export function commentModeration(post: () => Article, place: () => ModeratedPlace) {
+export function commentModeration(post: CommentedPost) {
   async function ask(question: string, act: () => Promise<ApiResponse>, done: (answer: ApiResponse) => void) {
     if (!(await confirmDialog(question))) return
     const answer = await act().catch(toastTimeout)
@@ -95,8 +113,8 @@ export function commentModeration(post: () => Article, place: () => ModeratedPla
   const say = ({ message }: ApiResponse) => toast(message || '操作成功')
 
   async function mute(comment: ArticleInteract) {
-    const calls = memberCalls[place()]
-    const placeId = post().originId!
+    const calls = memberCalls[Number(post.originType) === 2 ? 'circle' : 'society']
+    const placeId = post.contentData.originId!
     if (comment.isBanSpeak) {
       return ask(
         '是否确认移除该成员的禁言？',
@@ -107,17 +125,11 @@ export function commentModeration(post: () => Article, place: () => ModeratedPla
         },
       )
     }
-    const times = codeTable.ClubMuteTime
-    const time = times[(await chooseAction({ items: times.map(({ label }) => label) })) ?? -1]
-    if (!time) return
-    await ask(
-      '是否确认禁言该成员？',
-      () => calls.mute(comment.userId, placeId, time.value),
-      (answer) => {
-        comment.isBanSpeak = true
-        say(answer)
-      },
-    )
+    const time = await chooseMuteTime()
+    const answer = time !== undefined && (await calls.mute(comment.userId, placeId, time).catch(toastTimeout))
+    if (!answer) return
+    comment.isBanSpeak = true
+    say(answer)
   }
 
   function blacklist(comment: ArticleInteract) {
@@ -139,8 +151,8 @@ export function commentModeration(post: () => Article, place: () => ModeratedPla
   }
 
   function hide(comment: ArticleInteract) {
-    const { id: articleId, originId } = post()
-    const target = { id: comment.id, articleId, originId, entrance: place() === 'society' ? 0 : 1 } as const
+    const { articleId, originId, entrance } = post
+    const target = { id: comment.id, articleId, originId, entrance }
     return ask(
       comment.hidden ? '是否确认取消隐藏该评论？' : '是否确认隐藏该评论？',
       () => (comment.hidden ? cancelHiddenComment(target) : hiddenComment(target)),
