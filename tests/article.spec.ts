@@ -33,16 +33,18 @@ test('a double tap on the heart likes once', async ({ openPhone, server }) => {
   expect(server.requests.of('articleInteract/likeArticle')).toHaveLength(1)
 })
 
-test('a like on the post’s page shows on its card', async ({ openPhone }) => {
+test('a like on the post’s page shows on its card', async ({ openPhone, server }) => {
   const page = await openPhone({ as: reader })
   const like = { name: '点赞', exact: true }
   const card = page.getByTestId('feed-card').filter({ has: page.getByRole('button', like) })
   const title = (await card.first().getByRole('heading').textContent())!
   const likes = Number(await card.first().getByRole('button', like).textContent())
   await card.first().click()
+  // The answer comes when the post's page has closed.
+  server.faults.add({ path: 'articleInteract/likeArticle', delay: 1500 })
   await page.locator('.article-footer').getByRole('button', like).click()
-  await says(page, '点赞成功')
   await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.locator('.article-footer')).toHaveCount(0)
   const same = page.getByTestId('feed-card').filter({ hasText: title }).first()
   await expect(same.getByRole('button', { name: '取消点赞' })).toHaveText(String(likes + 1))
 })

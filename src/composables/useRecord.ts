@@ -1,10 +1,10 @@
-import { ref, shallowRef } from 'vue'
+import { ref, type Ref } from 'vue'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 
 /** One record from the server with the state of its loading; a failed reload keeps what is shown. */
 export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
-  const data = shallowRef<Data>()
+  const data = ref() as Ref<Data | undefined>
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const reason = ref('')
   let question = 0
@@ -33,7 +33,7 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   function change(part: Partial<Data> | undefined) {
     if (!part || !data.value) return
     question++
-    data.value = { ...data.value, ...part }
+    Object.assign(data.value, part)
   }
 
   return { data, state, reason, reload, change }

@@ -1,5 +1,5 @@
 import { getArticle, type Article } from '@/api/article'
-import { toggleFollow, useCollect, useLike } from '@/composables/useArticleInteract'
+import { toggleFollow } from '@/composables/useArticleInteract'
 import { useRecord } from '@/composables/useRecord'
 import { onPageShow, usePage } from '@/platform/page'
 import { openUser } from '@/utils/openUser'
@@ -13,13 +13,17 @@ export interface ArticleQuery {
   index?: string
 }
 
+/** A like or a collect that the server has taken: 1 given, −1 taken back. */
+export interface ArticleAction {
+  type: 'like' | 'collect'
+  num: 1 | -1
+}
+
 type ShownArticle = Article & { isFollowed: boolean }
 
-/** One post with what its reader does to it. `says`: the page tells of a like or a collect, not only its colour. */
-export function useArticle({ id, originType, index }: ArticleQuery, says: boolean) {
+/** One post with what its reader does to it. */
+export function useArticle({ id, originType, index }: ArticleQuery) {
   const { opener } = usePage()
-  const { toggleLike } = useLike(says ? ['点赞成功', '取消点赞成功'] : null)
-  const { toggleCollect } = useCollect(says ? ['收藏成功', '取消收藏成功'] : null)
 
   const record = useRecord<ShownArticle>(async () => {
     if (!id) throw new Error('帖子不存在或已删除')
@@ -32,15 +36,10 @@ export function useArticle({ id, originType, index }: ArticleQuery, says: boolea
   const { data: article, reload, change } = record
   onPageShow(({ returning }) => void (returning && reload()))
 
-  async function like() {
-    const changed = article.value && (await toggleLike(article.value))
-    if (!changed) return
-    change(changed)
-    opener.emit('updateArticleLike', Number(index) || 0)
-  }
-
-  async function collect() {
-    if (article.value) change(await toggleCollect(article.value))
+  /** The footer has changed the record itself; this drops an answer that does not know of it yet. */
+  function onAction({ type }: ArticleAction) {
+    change({})
+    if (type === 'like') opener.emit('updateArticleLike', Number(index) || 0)
   }
 
   async function follow() {
@@ -50,5 +49,5 @@ export function useArticle({ id, originType, index }: ArticleQuery, says: boolea
 
   const openAuthor = () => openUser(article.value?.userId)
 
-  return { ...record, article, like, collect, follow, openAuthor }
+  return { ...record, article, onAction, follow, openAuthor }
 }
