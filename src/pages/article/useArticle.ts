@@ -1,6 +1,7 @@
 import { getArticle, type Article } from '@/api/article'
 import { toggleFollow } from '@/composables/useArticleInteract'
 import { useRecord } from '@/composables/useRecord'
+import { toast } from '@/platform/messages'
 import { onPageShow, usePage } from '@/platform/page'
 import { openUser } from '@/utils/openUser'
 
@@ -28,7 +29,10 @@ export function useArticle({ id, originType, index }: ArticleQuery) {
   const record = useRecord<ShownArticle>(async () => {
     if (!id) throw new Error('帖子不存在或已删除')
     const answer = await getArticle({ id, originType: Number(originType) || 0 })
-    if (!answer.data) throw new Error('加载失败')
+    if (!answer.data) {
+      toast('加载失败')
+      throw new Error('加载失败')
+    }
     const { files, tags, atUsers, isAttentionAuthor } = answer.data
     const lists = { files: files ?? [], tags: tags ?? [], atUsers: atUsers ?? [] }
     return { ...answer, data: { ...answer.data, ...lists, isFollowed: Boolean(isAttentionAuthor) } }
