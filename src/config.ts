@@ -11,7 +11,7 @@ export const config = {
     name: 'Pellu',
     version: '1.0.0',
     logo: '/static/images/logo/72x72.png',
-    OfficialWebsite: env.VITE_OFFICIAL_WEBSITE ?? '',
+    OfficialWebsite: env.VITE_OFFICIAL_WEBSITE || serverOrigin,
   },
   /** Shows how to reach the people who help. */
   contactPicture: env.VITE_CONTACT_PICTURE ?? '/static/images/contact.png',
