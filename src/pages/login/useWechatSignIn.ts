@@ -23,11 +23,13 @@ export function useWechatSignIn(useNumber: () => void, redirect?: string) {
     toast('微信授权信息不完整，请重试或使用手机号登录')
   }
 
-  function explain(error: { code?: number; errMsg?: string; message?: string }) {
+  function explain(error: { code?: number | string; errMsg?: string; message?: string }) {
+    // The phone's shell hands every code over as text.
+    const code = Number(error.code)
     const text = error.errMsg || error.message || ''
     if (/provider not find/i.test(text)) return toast(notBuiltIn)
-    if (error.code === -8 || /未安装|not installed/.test(text)) return void offerNumber()
-    if (error.code === -2 || text.includes('cancel')) return toast('已取消微信授权')
+    if (code === -8 || /未安装|not installed/.test(text)) return void offerNumber()
+    if (code === -2 || text.includes('cancel')) return toast('已取消微信授权')
     toast(text || '微信授权失败，请重试或使用手机号登录')
   }
 
