@@ -1,5 +1,6 @@
 import { platformName } from './device'
 import { askDevicePanel } from './devicePanel'
+import { toast } from './messages'
 import { nativePlugin } from './nativePlugin'
 
 /** What the carrier sign-in service says: at the end of a call, or while its own page is open. */
@@ -69,6 +70,13 @@ export const quitLoginPage = async (): Promise<void> => (__PHONE__ ? native.call
 
 export const userControlAuthPageCancel = async (): Promise<void> =>
   __PHONE__ ? native.call('userControlAuthPageCancel') : undefined
+
+/** Says something above the service's page, where the app's own toast would lie beneath. */
+export async function toastOnLoginPage(text: string): Promise<void> {
+  if (!__PHONE__) return toast(text)
+  const { Toast } = await import('@capacitor/toast')
+  await Toast.show({ text })
+}
 
 async function answerForUser(onToken: OneTapPage['onToken'], onEvent: OneTapPage['onEvent']) {
   onToken({ resultCode: '600001' })

@@ -25,9 +25,10 @@ async function handOverKey() {
     await setAuthSDKInfo(key)
     return succeeded
   }
-  // On iOS the service takes the key but doesn't always say so.
+  // On iOS the service takes the key but doesn't always say so, and may fail only in saying so.
   const silence = new Promise<OneTapAnswer>((resolve) => setTimeout(resolve, iosPatience, succeeded))
-  const answer = await Promise.race([setAuthSDKInfo(key), silence])
+  const retried = () => setAuthSDKInfo(key).then(() => succeeded)
+  const answer = await Promise.race([setAuthSDKInfo(key).catch(retried), silence])
   if (answer?.resultCode === '600000') return answer
   throw answer ?? { resultCode: '600017', msg: 'setAuthSDKInfo failed' }
 }

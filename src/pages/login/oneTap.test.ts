@@ -53,6 +53,13 @@ it('opens the carrier page when everything is ready, also when iOS takes the key
   expect(phone.getLoginToken).toHaveBeenCalledTimes(2)
 })
 
+it('hands the key to an iPhone once more when the first try throws', async () => {
+  phone.platformName.mockReturnValue('ios')
+  phone.setAuthSDKInfo.mockRejectedValueOnce(new Error('no callback')).mockResolvedValueOnce(undefined)
+  await tap()
+  expect(phone.getLoginToken).toHaveBeenCalledTimes(1)
+})
+
 it.each([
   ['未检测到 SIM 卡', () => phone.checkEnvAvailable.mockResolvedValue({ resultCode: '600007' })],
   ['号码认证密钥无效', () => (phone.aliAuth.androidSecret = ' ')],

@@ -5,6 +5,7 @@ import {
   checkEnvAvailable,
   getLoginToken,
   quitLoginPage,
+  toastOnLoginPage,
   userControlAuthPageCancel,
   type OneTapAnswer,
 } from '@/platform/oneTap'
@@ -65,7 +66,7 @@ export function useOneTapSignIn(redirect?: string) {
 
   function onEvent({ resultCode, result }: OneTapAnswer) {
     if (leftPage.includes(resultCode)) void cancelPage()
-    else if (resultCode === '700002' && !result?.isChecked) toast('请同意服务条款')
+    else if (resultCode === '700002' && !result?.isChecked) void toastOnLoginPage('请同意服务条款')
   }
 
   /** Whether the service can work here. Undefined when it took too long: an answer after that counts for nothing. */
