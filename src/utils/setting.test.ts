@@ -40,6 +40,14 @@ test('iOS asks the system first when the user has never been asked', async () =>
   requestNotificationPermission.mockResolvedValue(true)
   expect(await checkNotificationPermission()).toBe(true)
   expect(await answerDialog(false)).toBe(false)
+
+  requestNotificationPermission.mockResolvedValue(false)
+  const refused = checkNotificationPermission()
+  await vi.advanceTimersByTimeAsync(799)
+  expect(openDialog.value).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await refused).toBe(false)
+  expect(await answerDialog(false)).toBe(true)
 })
 
 test('Android: a request that fails leaves the word to the system switch, and nobody is bothered on a guess', async () => {

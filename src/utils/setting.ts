@@ -16,11 +16,16 @@ export async function checkNotificationPermission(): Promise<boolean> {
   return permission === 'authorized'
 }
 
+/** Between two questions: nobody wants the next one at once. */
+const breath = 800
+
 async function iosPermission() {
   try {
     const permission = await readNotificationPermission()
     if (permission !== 'not determined') return permission
-    return (await requestNotificationPermission()) ? 'authorized' : 'denied'
+    if (await requestNotificationPermission()) return 'authorized'
+    await new Promise((resolve) => setTimeout(resolve, breath))
+    return 'denied'
   } catch {
     return 'denied'
   }
@@ -43,6 +48,6 @@ export async function promptNotificationSettings() {
     cancelText: '暂不开启',
     confirmText: '去设置',
   })
-  setTimeout(() => (prompted = false), 800)
+  setTimeout(() => (prompted = false), breath)
   if (confirm) await openNotificationSettings()
 }
