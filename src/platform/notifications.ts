@@ -9,12 +9,12 @@ export interface LocalNotification {
 }
 
 /** Posts a notification of this phone's own, with the system's sound. Without the permission nothing is shown. */
-export async function notify({ title, text, icon }: LocalNotification): Promise<void> {
+export async function notify(notification: LocalNotification): Promise<void> {
   if (__PHONE__) {
-    const { LocalNotifications } = await import('@capacitor/local-notifications')
-    const id = Date.now() % 2 ** 31
-    await LocalNotifications.schedule({ notifications: [{ id, title, body: text }] })
+    const { postNotification } = await import('./phoneNotification')
+    await postNotification(notification)
   } else if (globalThis.Notification?.permission === 'granted') {
+    const { title, text, icon } = notification
     new Notification(title, { body: text, icon })
   }
 }
@@ -22,7 +22,7 @@ export async function notify({ title, text, icon }: LocalNotification): Promise<
 export type NotificationPermission = 'authorized' | 'not determined' | 'denied' | 'config error'
 
 interface SettingsPlugin {
-  /** The app's notification settings, else its details page, else its permission page. */
+  /** Android's page for this app's notifications. */
   openNotificationSettings(): Promise<void>
 }
 
@@ -84,6 +84,12 @@ export async function areNotificationsEnabled(): Promise<boolean> {
 }
 
 export async function openNotificationSettings(): Promise<void> {
-  if (__PHONE__) await settings.call('openNotificationSettings').catch(() => undefined)
+  if (__PHONE__) await settings.call('openNotificationSettings').catch(openAppSettings)
   else toast('手机上会打开系统的通知设置')
+}
+
+/** The app's own page in the system's settings, one tap before its notifications. The scanner's plugin knows the way. */
+async function openAppSettings() {
+  const { BarcodeScanner } = await import('@capacitor-mlkit/barcode-scanning')
+  await BarcodeScanner.openSettings().catch((error) => console.warn('The settings were not opened', error))
 }

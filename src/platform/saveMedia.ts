@@ -15,7 +15,8 @@ export async function saveMedia(source: File | string): Promise<void> {
   } else offerFile(file)
 }
 
-async function fetchFile(address: string) {
+/** The file behind an address of the net, with the extension of its kind. */
+export async function fetchFile(address: string) {
   const answer = await fetch(address)
   if (!answer.ok) throw new Error(`下载失败，状态码：${answer.status}`)
   const content = await answer.blob()

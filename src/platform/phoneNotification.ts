@@ -1,0 +1,28 @@
+import { LocalNotifications } from '@capacitor/local-notifications'
+import { platformName } from './device'
+import { writeNativeFile } from './nativeFiles'
+import type { LocalNotification } from './notifications'
+import { fetchFile } from './saveMedia'
+
+/** No message waits longer for its sender's picture. */
+const picturePatience = 3000
+
+export async function postNotification({ title, text, icon }: LocalNotification) {
+  // Without a sound iPhones stay silent; a name that no file has stands for the system's own.
+  const notification = { id: Date.now() % 2 ** 31, title, body: text, sound: 'default' }
+  const url = icon && (await pictureFile(icon))
+  if (url) {
+    const shown = { ...notification, attachments: [{ id: 'icon', url }] }
+    const posted = await LocalNotifications.schedule({ notifications: [shown] }).catch(() => undefined)
+    if (posted) return
+  }
+  await LocalNotifications.schedule({ notifications: [notification] })
+}
+
+/** iPhones show a picture from a file; Android only what is part of the app, and both show the app's own icon anyway. */
+function pictureFile(address: string) {
+  if (platformName() !== 'ios' || !/^https?:/.test(address)) return undefined
+  const saved = fetchFile(address).then((file) => writeNativeFile(file, 'notifications'))
+  const silence = new Promise<undefined>((resolve) => setTimeout(resolve, picturePatience))
+  return Promise.race([saved, silence]).catch(() => undefined)
+}
