@@ -1,5 +1,4 @@
 import { openLayer } from '../layer'
-import { nativePlugin } from '../nativePlugin'
 
 export type CodeKind = 'qr' | 'bar'
 
@@ -10,16 +9,16 @@ export interface ScanOptions {
   cameraOnly?: boolean
 }
 
-interface ScannerPlugin {
-  /** `text` is missing when the user leaves the scanner. */
-  scan(options: Required<ScanOptions>): Promise<{ text?: string }>
+export interface CodeReader {
+  /** Shows in the video, or behind the page, what the camera sees, and tells of codes. Rejects without a camera. */
+  start(video: HTMLVideoElement, found: (text: string) => void): Promise<void>
+  stop(): void | Promise<void>
+  /** The code in a picture that the user picked; undefined when there is none. */
+  readPicture(path: string): Promise<string | undefined>
 }
 
-const native = /* @__PURE__ */ nativePlugin<ScannerPlugin>('PelluScanner')
-
-/** The text of the code that the user holds before the camera; undefined when the user leaves. Rejects on failure. */
+/** The text of the code that the user holds before the camera; undefined when the user leaves. */
 export async function scanCode({ kinds = ['qr', 'bar'], cameraOnly = false }: ScanOptions = {}) {
-  if (__PHONE__) return (await native.call('scan', { kinds, cameraOnly })).text
   const { default: CodeScanner } = await import('./CodeScanner.vue')
   return openLayer<string>(CodeScanner, { kinds, cameraOnly })
 }

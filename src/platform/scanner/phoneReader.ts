@@ -1,0 +1,58 @@
+import { BarcodeFormat, BarcodeScanner, type Barcode } from '@capacitor-mlkit/barcode-scanning'
+import { fileOf } from '../files'
+import { removeNativeFile, writeNativeFile } from '../nativeFiles'
+import type { CodeKind, CodeReader } from '.'
+
+const formats: Record<CodeKind, BarcodeFormat[]> = {
+  qr: [BarcodeFormat.QrCode],
+  bar: [
+    BarcodeFormat.Code128,
+    BarcodeFormat.Code39,
+    BarcodeFormat.Code93,
+    BarcodeFormat.Codabar,
+    BarcodeFormat.Ean13,
+    BarcodeFormat.Ean8,
+    BarcodeFormat.Itf,
+    BarcodeFormat.UpcA,
+    BarcodeFormat.UpcE,
+  ],
+}
+
+const textIn = (codes: Barcode[]) => codes.map((code) => code.rawValue || code.displayValue).find(Boolean)
+
+/** The phone shows its camera behind the web view, which has to be clear meanwhile. */
+const clearPage = (clear: boolean) => document.documentElement.classList.toggle('camera-behind', clear)
+
+export async function createReader(kinds: readonly CodeKind[]): Promise<CodeReader> {
+  const options = { formats: kinds.flatMap((kind) => formats[kind]) }
+  let stopped = false
+
+  async function stop() {
+    stopped = true
+    clearPage(false)
+    await BarcodeScanner.removeAllListeners()
+    await BarcodeScanner.stopScan()
+  }
+
+  return {
+    async start(_video, found) {
+      await BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => {
+        const text = textIn(barcodes)
+        if (text && !stopped) found(text)
+      })
+      // It asks for the camera first, and the user may have left by the time that is answered.
+      await BarcodeScanner.startScan(options)
+      if (stopped) await stop()
+      else clearPage(true)
+    },
+    stop,
+    async readPicture(path) {
+      const copy = await writeNativeFile(fileOf(path)!, 'codes')
+      try {
+        return textIn((await BarcodeScanner.readBarcodesFromImage({ ...options, path: copy })).barcodes)
+      } finally {
+        await removeNativeFile(copy)
+      }
+    },
+  }
+}
