@@ -5,7 +5,7 @@ import { verifyPackage } from './packageSignature'
 import { packageSource } from './transfer'
 
 interface RuntimePlugin {
-  /** Unpacks a verified package in place of the app's scripts, from the next start on. */
+  /** Checks the package's signature itself, then unpacks it in place of the app's scripts, from the next start on. */
   installUpdate(options: { path: string; force: boolean }): Promise<void>
   /** Hands an Android package to the system's installer. */
   openInstaller(options: { path: string }): Promise<void>
@@ -50,4 +50,23 @@ export async function openExternal(address: string): Promise<void> {
   if (__PHONE__) return
   if (!opened) throw new Error('无法打开该地址')
   opened.opener = null
+}
+
+/**
+ * Shows a page of the web in the phone's own browser above the app; resolves with true when the user has closed it.
+ * False in a browser, where the app frames it itself. On a phone it must not: the shell lets every frame use its plugins.
+ */
+export async function showWebPage(url: string): Promise<boolean> {
+  if (!__PHONE__) return false
+  const { Browser } = await import('@capacitor/browser')
+  let close = () => {}
+  const closed = new Promise<void>((resolve) => (close = resolve))
+  const listener = await Browser.addListener('browserFinished', close)
+  try {
+    await Browser.open({ url })
+    await closed
+    return true
+  } finally {
+    await listener.remove()
+  }
 }
