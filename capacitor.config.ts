@@ -1,5 +1,6 @@
 import type { CapacitorConfig } from '@capacitor/cli'
 
+/** What the native projects declare beside this stands in scripts/phoneProject.ts. */
 const config: CapacitorConfig = {
   appId: 'com.halvorn.pellu',
   appName: 'Pellu',
@@ -8,8 +9,18 @@ const config: CapacitorConfig = {
   plugins: {
     // The backend answers no cross-origin requests, so calls leave through the phone's own network stack.
     CapacitorHttp: { enabled: true },
-    // The app closes it itself once its first page stands; the limit is for a start that fails.
-    SplashScreen: { launchAutoHide: true, launchShowDuration: 5000, backgroundColor: '#dbe9ff', showSpinner: false },
+    // The home page closes it once it stands; the limit is for a start that fails.
+    SplashScreen: {
+      launchAutoHide: true,
+      launchShowDuration: 5000,
+      backgroundColor: '#dbe9ff',
+      showSpinner: true,
+      spinnerColor: '#629bf0',
+    },
+    // Pages draw beneath it. "LIGHT" means dark text; the colour shows where a phone can't draw beneath.
+    StatusBar: { overlaysWebView: true, style: 'LIGHT', backgroundColor: '#F8F8F8' },
+    // Android doesn't shrink a page that reaches beneath the status bar when the keyboard opens.
+    Keyboard: { resizeOnFullScreen: true },
   },
 }
 

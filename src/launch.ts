@@ -5,7 +5,7 @@ import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
 import { followEdgeSwipe, openPage, pagePath } from './platform/page'
-import { closeSplash, hideKeyboardBar, leaveFullscreen } from './platform/screen'
+import { applyIosSoftInputFix, keepClearOfStatusBar, leaveFullscreen } from './platform/screen'
 import { getAccessToken } from './stores/session'
 import { checkLatestNotice } from './utils/appNotice'
 import { checkAppUpdate } from './utils/appVersionUpdate'
@@ -16,8 +16,8 @@ import { startSession } from './utils/signIn'
 
 /** What runs once the first page is on its way. */
 export function launch() {
-  void closeSplash()
-  void hideKeyboardBar()
+  void keepClearOfStatusBar()
+  void applyIosSoftInputFix()
   fitAboveKeyboard()
   followEdgeSwipe()
   hideBrokenPictures()

@@ -1,6 +1,6 @@
 /**
  * Keeps the app in the part of the screen that the soft keyboard leaves free, with the form that is being filled
- * in view down to its button. Android's web view shrinks by itself; on iOS only the visual viewport does.
+ * in view down to its button. A phone's web view shrinks by itself; in a browser on iOS only the visual viewport does.
  */
 export function fitAboveKeyboard() {
   const viewport = window.visualViewport

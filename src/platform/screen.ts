@@ -1,15 +1,7 @@
 import { platformName } from './device'
-import { nativePlugin } from './nativePlugin'
 
-interface ScreenPlugin {
-  leaveFullscreen(): Promise<void>
-  /** The bar with arrows and "Done" above the soft keyboard. */
-  hideKeyboardBar(): Promise<void>
-}
-
-const native = /* @__PURE__ */ nativePlugin<ScreenPlugin>('PelluScreen')
-
-export async function closeSplash(): Promise<void> {
+/** Closes the splash: the first page stands. */
+export async function onHomePageReady(): Promise<void> {
   if (!__PHONE__) return
   const { SplashScreen } = await import('@capacitor/splash-screen')
   await SplashScreen.hide().catch(() => undefined)
@@ -17,10 +9,22 @@ export async function closeSplash(): Promise<void> {
 
 /** iOS sometimes stays in full-screen mode after its own choosers and players. */
 export async function leaveFullscreen(): Promise<void> {
-  if (__PHONE__ && platformName() === 'ios') await native.call('leaveFullscreen').catch(() => undefined)
+  if (!__PHONE__) return
+  const { StatusBar } = await import('@capacitor/status-bar')
+  await StatusBar.show().catch(() => undefined)
 }
 
-/** All pages share one web view, so once at the start is enough. */
-export async function hideKeyboardBar(): Promise<void> {
-  if (__PHONE__ && platformName() === 'ios') await native.call('hideKeyboardBar').catch(() => undefined)
+/** Pages reach up beneath the status bar, but Android's older web views don't tell them how tall it is. */
+export async function keepClearOfStatusBar(): Promise<void> {
+  if (!__PHONE__ || platformName() !== 'android') return
+  const { StatusBar } = await import('@capacitor/status-bar')
+  const { height } = await StatusBar.getInfo()
+  document.documentElement.style.setProperty('--safe-top', `${height}px`)
+}
+
+/** Hides the bar with arrows and "Done" above the soft keyboard. All pages share one web view, so once is enough. */
+export async function applyIosSoftInputFix(): Promise<void> {
+  if (!__PHONE__ || platformName() !== 'ios') return
+  const { Keyboard } = await import('@capacitor/keyboard')
+  await Keyboard.setAccessoryBarVisible({ isVisible: false }).catch(() => undefined)
 }
