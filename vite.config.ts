@@ -30,7 +30,8 @@ export default defineConfig(({ mode }) => {
       __VUE_PROD_DEVTOOLS__: 'false',
     },
     build: {
-      target: ['chrome87', 'safari14'],
+      // Phone builds install on iOS 15.5 and later: the code scanner's plugin needs it.
+      target: ['chrome87', 'safari15.5'],
       assetsInlineLimit: 2048,
       manifest: true,
       reportCompressedSize: false,
