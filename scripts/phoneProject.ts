@@ -9,10 +9,14 @@ const { version, versionCode, description } = JSON.parse(readFileSync('package.j
 /** The build's target in vite.config.ts says why. */
 const oldestIos = '15.5'
 
+const whereabouts = '用于查看同城内容和附近的地点'
+
 const iosTexts = {
   NSCameraUsageDescription: '用于扫码、拍摄照片和视频',
   NSMicrophoneUsageDescription: '用于拍摄视频时录制声音',
-  NSLocationWhenInUseUsageDescription: '用于查看同城内容和附近的地点',
+  NSLocationWhenInUseUsageDescription: whereabouts,
+  // Never shown, but the shop refuses an app that could ask and doesn't say why.
+  NSLocationAlwaysAndWhenInUseUsageDescription: whereabouts,
   NSPhotoLibraryAddUsageDescription: '用于把图片和视频保存到相册',
   // The menus that the system shows inside the app speak its language.
   CFBundleDevelopmentRegion: 'zh_CN',
