@@ -21,6 +21,10 @@ export interface DocumentChoice {
 export interface PickedFile {
   filePath: string
   fileName: string
+  /** On Android: the same address as `filePath`. */
+  uri?: string
+  /** On iOS: where the file lies on the phone. */
+  localFilePath?: string
   tempFile?: { name: string; path: string; size: number }
   platform?: 'android' | 'ios'
 }
@@ -34,13 +38,19 @@ export async function chooseUploadFile(choice: DocumentChoice = {}): Promise<Pic
   const file = await chooseDocument(platform === 'android' ? (choice.mimeTypes ?? []) : extensions)
   if (!file) throw new Error('已取消选择文件')
   const picked = pickedFile(file)
-  return platform === 'android' ? { ...picked, platform } : picked
+  return platform === 'android' ? { ...picked, uri: picked.filePath, platform } : picked
 }
 
 const pickedFile = ({ path, name, size }: { path: string; name: string; size: number }) => ({
   filePath: path,
   fileName: name,
   tempFile: { name, path, size },
+})
+
+const pickedOnIos = (file: Parameters<typeof pickedFile>[0]): PickedFile => ({
+  ...pickedFile(file),
+  localFilePath: file.path,
+  platform: 'ios',
 })
 
 function normalised(extension: string) {
@@ -85,7 +95,7 @@ function fromPicker(answer: PickedDocument, extensions: string[]): PickedFile {
   }
   const name = answer.fileName || path.split('/').pop()!
   if (!matches(name, extensions)) throw new Error(`仅支持选择 ${extensions.join('、')} 文件`)
-  return { ...pickedFile({ path, name, size: Number(answer.size) || 0 }), platform: 'ios' }
+  return pickedOnIos({ path, name, size: Number(answer.size) || 0 })
 }
 
 // The last resort on iOS: a list of what lies in the app's own folders.
@@ -114,7 +124,7 @@ async function chooseFromFolders(
 
   const chosen = await chooseAction({ title, items: files.map(({ label }) => label), cancelText: '取消' })
   if (chosen === undefined) throw new Error('已取消选择文件')
-  return { ...pickedFile(files[chosen]!), platform: 'ios' }
+  return pickedOnIos(files[chosen]!)
 }
 
 async function findFiles(root: DocumentRoot, label: string, extensions: string[], depth: number, count: number) {

@@ -11,7 +11,7 @@ export interface DownloadOptions {
   /** An absolute address or a server path. */
   url: string
   fileName?: string
-  /** Android's folder for it. */
+  /** The folder for it, in Android's public documents. */
   dirName?: string
   method?: string
   data?: unknown
@@ -126,7 +126,7 @@ async function tellWhere({ path, name }: LocalFile, dirName: string, open: boole
     void offerOpening(path, name)
     return
   }
-  toast(platform === 'android' ? `文件已保存：/${dirName}/${name}` : `文件已保存：${name}`, 3000)
+  toast(platform === 'android' ? `文件已保存：/Documents/${dirName}/${name}` : `文件已保存：${name}`, 3000)
   if (open) await openDocumentFile(path, name)
 }
 

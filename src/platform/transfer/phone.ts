@@ -69,6 +69,7 @@ export async function download(request: DownloadRequest) {
     request.method === 'POST' ? await downloadWithBody(request, uri) : await downloadStreaming(request, uri)
   if (status !== 200) return { status }
   const { size } = await Filesystem.stat({ path: uri })
+  request.onProgress?.({ loaded: size, total: size })
   const signature = request.keep.as === 'package' ? await readSignature(request.url) : undefined
   return { status, file: { path: uri, name: request.fileName, size }, signature }
 }
@@ -98,7 +99,7 @@ async function downloadStreaming({ url, headers, timeout, onProgress }: Download
   }
 }
 
-/** The streaming way sends no body, so what is asked for with one passes through memory. */
+/** The streaming way sends no body, so what is asked for with one passes through memory, uncounted. */
 async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest, uri: string) {
   const limits = { connectTimeout: timeout, readTimeout: timeout }
   const { status, data } = await CapacitorHttp.request({
