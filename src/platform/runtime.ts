@@ -6,7 +6,7 @@ import { packageSource } from './transfer'
 
 interface RuntimePlugin {
   /** Checks the package's signature itself, then unpacks it in place of the app's scripts, from the next start on. */
-  installUpdate(options: { path: string; force: boolean }): Promise<void>
+  installUpdate(options: { path: string; signature: string; force: boolean }): Promise<void>
   /** Hands an Android package to the system's installer. */
   openInstaller(options: { path: string }): Promise<void>
   restart(): Promise<void>
@@ -22,8 +22,8 @@ export const installedVersion = (build: string): string => (!__PHONE__ && sessio
 export async function installPackage(path: string, { force = false } = {}): Promise<void> {
   if (path.endsWith('.apk')) return openInstaller(path)
   const content = await readBytes(path)
-  await verifyPackage(content, packageSource(path), import.meta.env.VITE_PACKAGE_PUBLIC_KEY)
-  if (__PHONE__) return native.call('installUpdate', { path, force })
+  const signature = await verifyPackage(content, packageSource(path), import.meta.env.VITE_PACKAGE_PUBLIC_KEY)
+  if (__PHONE__) return native.call('installUpdate', { path, signature, force })
   const version = /"version"\s*:\s*"([\d.]+)"/.exec(new TextDecoder().decode(content))?.[1]
   if (!version) throw new Error('更新包没有版本号')
   sessionStorage.setItem(installedKey, version)
