@@ -9,12 +9,23 @@ import { onAppEvent } from '../events'
 // Toast: a short text. The newest replaces the one before.
 
 export const toastText = shallowRef('')
+/** The toast on screen reports a success, with a tick. */
+export const toastTicked = shallowRef(false)
 let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+const longestToast = 6000
 
 export function toast(text: string, duration = 2000) {
   clearTimeout(toastTimer)
   toastText.value = text
-  toastTimer = setTimeout(() => (toastText.value = ''), Math.max(duration, text.length * 120))
+  toastTicked.value = false
+  const readingTime = Math.min(longestToast, text.length * 120)
+  toastTimer = setTimeout(() => (toastText.value = ''), Math.max(duration, readingTime))
+}
+
+export function toastSuccess(text: string) {
+  toast(text)
+  toastTicked.value = true
 }
 
 // Overlay: blocks touches while something runs.
