@@ -45,6 +45,7 @@ async function offerRestart() {
     text: '新版本已经安装完成，需要重启后生效',
     confirmText: '立即重启',
     cancel: false,
+    mustAnswer: true,
   })
   if (confirm) await restartApp()
 }

@@ -60,8 +60,8 @@ export async function withOverlay<Result>(text: string, work: (overlay: Overlay)
   }
 }
 
-// Dialog: one at a time. A second question, a back press or a navigation settles the first as cancelled,
-// so that whoever waits for it never waits for ever.
+// Dialog: one at a time, the others wait in line. A back press settles the one on screen as cancelled,
+// a sign-out all of them, so that whoever waits for an answer never waits for ever.
 
 export interface DialogOptions {
   title?: string
@@ -70,6 +70,8 @@ export interface DialogOptions {
   cancelText?: string
   /** False: one button only, for a notice. */
   cancel?: boolean
+  /** Only its own buttons close it: no back press, no sign-out. */
+  mustAnswer?: boolean
   /** Asks for a text. */
   prompt?: { placeholder?: string; value?: string; maxLength?: number }
 }
@@ -78,7 +80,7 @@ export interface DialogAnswer {
   confirm: boolean
   /** What was typed into a prompt; an empty text when confirmed empty. */
   value: string
-  /** Nobody answered: a back press, another question or a navigation closed it. */
+  /** Nobody answered: a back press or a sign-out closed it. */
   dismissed?: boolean
 }
 
@@ -88,23 +90,34 @@ interface OpenDialog extends DialogOptions {
 
 export const openDialog = shallowRef<OpenDialog>()
 
+/** The dialog on screen and, behind it, those that wait. */
+const dialogs = new Set<OpenDialog>()
+
+const showNextDialog = () => void (openDialog.value ??= [...dialogs][0])
+
+/** The second half of a double tap was not meant for the next question. */
+const pauseBetweenDialogs = 300
+
 export function askDialog(options: DialogOptions): Promise<DialogAnswer> {
-  dismissDialog()
   return new Promise((resolve) => {
     const dialog: OpenDialog = {
       ...options,
       answer(given) {
-        if (openDialog.value === dialog) openDialog.value = undefined
+        dialogs.delete(dialog)
+        if (openDialog.value === dialog) {
+          openDialog.value = undefined
+          setTimeout(showNextDialog, pauseBetweenDialogs)
+        }
         resolve(given)
       },
     }
-    openDialog.value = dialog
+    dialogs.add(dialog)
+    if (dialogs.size === 1) showNextDialog()
   })
 }
 
-/** True when there was a dialog to dismiss. */
-export function dismissDialog() {
-  openDialog.value?.answer({ confirm: false, value: '', dismissed: true })
+function dismiss(dialog: OpenDialog | undefined) {
+  if (!dialog?.mustAnswer) dialog?.answer({ confirm: false, value: '', dismissed: true })
 }
 
 /** True when the user confirms, false for every other way out. */
@@ -146,12 +159,15 @@ export function chooseAction(options: SheetOptions): Promise<number | undefined>
   })
 }
 
-/** Closes whatever question is open; true when there was one. The back key asks this first. */
+/** Closes the question on screen; true when there was one or the next is about to come. The back key asks this first. */
 export function dismissQuestion() {
-  const open = openDialog.value ?? openSheet.value
-  if (openDialog.value) dismissDialog()
+  const open = dialogs.size > 0 || openSheet.value
+  if (dialogs.size) dismiss(openDialog.value)
   else openSheet.value?.choose(undefined)
   return Boolean(open)
 }
 
-onAppEvent('logout', dismissQuestion)
+onAppEvent('logout', () => {
+  for (const dialog of [...dialogs]) dismiss(dialog)
+  openSheet.value?.choose(undefined)
+})
