@@ -23,7 +23,9 @@ export function useCodeTimer(
   let timer: ReturnType<typeof setInterval> | undefined
 
   function count(until: number) {
-    left.value = Math.max(0, Math.ceil((until - Date.now()) / 1000))
+    const rest = Math.ceil((until - Date.now()) / 1000)
+    // More than the whole time left: the clock was put back, and nobody should wait that long for a code.
+    left.value = rest > seconds ? 0 : Math.max(0, rest)
     if (!left.value) clearInterval(timer)
   }
 
