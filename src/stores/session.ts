@@ -1,10 +1,13 @@
 import { emitAppEvent } from '@/platform/events'
-import { storage } from '@/platform/storage'
+import { storage, writeFirst } from '@/platform/storage'
 import type { Id } from '@/utils/sameId'
 
 const accessTokenKey = 'token'
 const refreshTokenKey = 'refreshToken'
 const userInfoKey = 'userInfo'
+
+// A renewed token or a sign-out must reach the disk whatever else waits to be written.
+writeFirst(accessTokenKey, refreshTokenKey, userInfoKey)
 
 /** The signed-in user as the server sends them. */
 export interface UserInfo {

@@ -1,3 +1,6 @@
+import { watch } from 'vue'
+import { appShown } from '../app'
+
 /**
  * Key-value storage that answers at once from memory and writes behind.
  * Values are kept as given: what `get` returns belongs to the storage, so change it only to `set` it again.
@@ -6,6 +9,8 @@ export interface StorageBackend {
   readAll(): Promise<[key: string, text: string][]>
   /** Writes every entry whole or not at all; null removes the key. */
   write(entries: [key: string, text: string | null][]): Promise<void>
+  /** Only where somebody else may write too, as another tab of the same browser. */
+  read?(key: string): Promise<string | undefined>
 }
 
 type Slot = { text: string } | { value: unknown }
@@ -13,6 +18,7 @@ type Slot = { text: string } | { value: unknown }
 const slots = new Map<string, Slot>()
 /** Written in the order of the latest change: a value that was moved elsewhere never shrinks before it stands there. */
 const dirty = new Set<string>()
+const firstKeys = new Set<string>()
 let backend: StorageBackend | undefined
 let writing: Promise<void> | undefined
 
@@ -21,6 +27,20 @@ export async function loadStorage(from: StorageBackend) {
   for (const [key, text] of await from.readAll()) if (!slots.has(key)) slots.set(key, { text })
   backend = from
   if (dirty.size) scheduleWrite()
+}
+
+/** These are written by themselves, before the others: one value too large for a full disk can't hold them up. */
+export const writeFirst = (...keys: string[]) => keys.forEach((key) => firstKeys.add(key))
+
+/** What stands on the disk now, where it may differ from what this tab knows. */
+export async function readStored<T>(key: string): Promise<T | undefined> {
+  try {
+    const text = await backend?.read?.(key)
+    return text === undefined ? undefined : (JSON.parse(text) as T)
+  } catch (error) {
+    console.warn('A stored value could not be read again', key, error)
+    return undefined
+  }
 }
 
 export const storage = {
@@ -77,8 +97,9 @@ function scheduleWrite() {
 }
 
 async function writeDirty() {
-  const keys = [...dirty]
-  dirty.clear()
+  const first = [...dirty].filter((key) => firstKeys.has(key))
+  const keys = first.length ? first : [...dirty]
+  for (const key of keys) dirty.delete(key)
   try {
     await backend!.write(keys.map((key) => [key, textOf(slots.get(key))]))
     return true
@@ -86,9 +107,11 @@ async function writeDirty() {
     const later = [...dirty]
     dirty.clear()
     for (const key of [...keys.filter((key) => !later.includes(key)), ...later]) dirty.add(key)
-    console.warn('Storing failed; it is tried again with the next change', error)
+    console.warn('Storing failed; it is tried again with the next change or showing of the app', error)
     return false
   }
 }
 
 const textOf = (slot: Slot | undefined) => (!slot ? null : 'text' in slot ? slot.text : JSON.stringify(slot.value))
+
+watch(appShown, (shown) => shown && dirty.size && scheduleWrite())

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import type { StorageBackend } from '.'
 
 let module: typeof import('.')
@@ -70,5 +71,56 @@ it('writes in the order of the latest changes, also after a failure', async () =
   expect(orders).toEqual([
     ['part 1', 'open'],
     ['part 1', 'part 2', 'open', 'last'],
+  ])
+})
+
+it('writes again when the browser has closed its database, at the latest when the app comes to the front', async () => {
+  const opened = vi.spyOn(indexedDB, 'open')
+  const { browserBackend } = await import('./browserBackend')
+  await module.loadStorage(await browserBackend('closed'))
+  const closeDatabase = () => opened.mock.results.forEach(({ value }) => value?.result.close())
+  const stored = async (key: string) => (await browserBackend('closed')).read!(key)
+
+  closeDatabase()
+  module.storage.set('draft', 1)
+  await module.storageSettled()
+  expect(await stored('draft')).toBe('1')
+
+  closeDatabase()
+  opened.mockImplementationOnce(() => {
+    throw new Error('not in the background')
+  })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  module.storage.set('draft', 2)
+  await module.storageSettled()
+  const { appShown } = await import('../app')
+  appShown.value = false
+  await nextTick()
+  appShown.value = true
+  await nextTick()
+  await module.storageSettled()
+  expect(await stored('draft')).toBe('2')
+})
+
+it('stores a sign-out beside a value that is too large for the disk', async () => {
+  const disk = new Map<string, string | null>([['token', '"old"']])
+  const backend: StorageBackend = {
+    readAll: async () => [...disk] as [string, string][],
+    write: async (entries) => {
+      if (entries.some(([, text]) => text && text.length > 100)) throw new Error('disk full')
+      for (const [key, text] of entries) disk.set(key, text)
+    },
+  }
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const session = await import('@/stores/session')
+  await module.loadStorage(backend)
+  module.storage.set('chat', 'x'.repeat(200))
+  await module.storageSettled()
+  session.removeAccessToken()
+  session.setRefreshToken('new')
+  await module.storageSettled()
+  expect([...disk]).toEqual([
+    ['token', null],
+    ['refreshToken', '"new"'],
   ])
 })
