@@ -184,6 +184,27 @@ test('a changed number ends the login and is the one to sign in with', async ({ 
   await expect(page.getByText('登录成功')).toBeVisible()
 })
 
+test('after a new password the next person on this phone finds nothing of the one before', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: '13800138000', address: '/pages/profile/index' })
+  const unpublished = page.getByText('明天的摊位预告')
+  await expect(unpublished).toBeVisible()
+  await page.goto('/#/pages/Setting/SetPassword')
+  await button(page, '发送验证码').click()
+  await expect(page.getByText('60s后重发')).toBeVisible()
+  await page.getByPlaceholder('请输入验证码').fill(server.sms.last('13800138000')!)
+  await page.getByPlaceholder('请输入密码').fill('another8')
+  await page.getByPlaceholder('请再次输入密码').fill('another8')
+  await button(page, '完成').click()
+
+  await fillPassword(page, '13800138001')
+  await button(page, '立即登录').click()
+  await expect(button(page, '发布')).toBeVisible()
+  await expect(unpublished).toHaveCount(0)
+})
+
 test('a signed update is installed and runs after the restart, a forged one never does', async ({
   openPhone,
   server,

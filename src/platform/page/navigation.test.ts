@@ -154,6 +154,24 @@ describe('the page stack', () => {
     expect(app.stack[0]).not.toBe(first)
   })
 
+  it('builds tab pages anew after a sign-out, and keeps what else is open', async () => {
+    const { emitAppEvent } = await import('../events')
+    await app.switchTab(messages)
+    await app.switchTab(home)
+    await app.openPage('/pages/a/a')
+    await app.openPage('/pages/b/b')
+    const [tab, page] = app.stack
+    emitAppEvent('logout')
+    expect([...app.tabs.keys()]).toEqual([home])
+    browser.go(-1)
+    await settled()
+    expect(app.stack[1]).toBe(page)
+    browser.go(-1)
+    await settled()
+    expect(open()).toEqual(['home/index'])
+    expect(app.stack[0]!.key).not.toBe(tab!.key)
+  })
+
   it('carries events both ways and keeps them until the other side listens', async () => {
     const heard: unknown[] = []
     const channel = await app.openPage('/pages/a/a', {}, { events: { change: (value) => heard.push(value) } })

@@ -1,4 +1,5 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
+import { onAppEvent } from '../events'
 import { pagePath, pageQuery } from './address'
 import { createChannel, type PageChannel } from './channel'
 
@@ -25,6 +26,8 @@ export interface PageRoute {
 /** A page at its place in the history. The same address can be open several times. */
 export interface PageEntry {
   id: string
+  /** Another one when the page is built anew at its old place. */
+  key: number
   address: string
   path: string
   query: Record<string, string>
@@ -64,15 +67,17 @@ export function routeOf(path: string) {
   return route
 }
 
-let lastId = 0
+let lastKey = 0
 const run = Date.now().toString(36)
 
-export function createEntry(address: string, motion?: Motion, id = `${run}-${++lastId}`): PageEntry {
+export function createEntry(address: string, motion?: Motion, id?: string): PageEntry {
+  const key = ++lastKey
   const path = pagePath(address)
   const route = routeOf(path)
   const { opener, page } = createChannel()
   return markRaw({
-    id,
+    id: id ?? `${run}-${key}`,
+    key,
     address,
     path,
     query: pageQuery(address),
@@ -93,3 +98,10 @@ export function tabEntry(address: string, id?: string) {
   tabs.set(path, entry)
   return entry
 }
+
+// What the tab pages show is the former user's. The one in the stack is built anew when it is next seen.
+onAppEvent('logout', () => {
+  tabs.clear()
+  const lowest = stack[0]
+  if (lowest?.route.tab) stack[0] = tabEntry(lowest.address, lowest.id)
+})
