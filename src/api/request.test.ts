@@ -41,6 +41,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 beforeEach(() => {
   setActivePinia(createPinia())
   Object.assign(said, { toasts: [], questions: [], went: [], confirm: false })
+  backend.answer.mockReset()
   backend.page = '/pages/x/x?id=7'
   setAccessToken('old')
   setRefreshToken('refresh')
@@ -111,6 +112,19 @@ describe('request', () => {
     })
     await expect(post('a/b')).rejects.toBeTruthy()
     expect(getAccessToken()).toBe('')
+    expect(said.questions).toEqual([])
+  })
+
+  it('never repeats a call in the name of whoever signed in since', async () => {
+    backend.answer.mockImplementation(async () => {
+      useUserStore().logout()
+      setAccessToken('somebody else')
+      return refused
+    })
+    await expect(post('articleInteract/comment')).rejects.toBe('登录状态已改变，请重试')
+    await settled()
+    expect(backend.answer).toHaveBeenCalledTimes(1)
+    expect(getAccessToken()).toBe('somebody else')
     expect(said.questions).toEqual([])
   })
 

@@ -3,7 +3,14 @@ import { homePage, oneTapSignInPage, phoneSignInPage } from '@/pagePaths'
 import { http, transportCodes, TransportError } from '@/platform/http'
 import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { getCurrentPagePath, openPage, pageAddress, pagePath, replacePage } from '@/platform/page'
-import { getAccessToken, getRefreshToken, setAccessToken, setRefreshToken, type UserInfo } from '@/stores/session'
+import {
+  currentSession,
+  getAccessToken,
+  getRefreshToken,
+  setAccessToken,
+  setRefreshToken,
+  type UserInfo,
+} from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { withParams } from './queryString'
 import { RenewalError } from './reasonText'
@@ -48,6 +55,7 @@ const loginRequiredPages = [
 export async function request<Data = unknown>(options: RequestOptions): Promise<ApiResponse<Data>> {
   const { isToken, skipRefreshToken, ...headers } = { ...options.headers, ...options.header }
   const token = getAccessToken()
+  const session = currentSession()
   if (token && isToken !== false) headers.Authorization = `Bearer ${token}`
 
   const { status, body } = await http({
@@ -62,13 +70,13 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
     throw error
   })
 
-  if (isRefusal(status)) return handleRefusal(options, token, skipRefreshToken === true)
+  if (isRefusal(status)) return handleRefusal(options, { token, session }, skipRefreshToken === true)
   if (status === 500) return fail('服务器内部错误', '500')
   if (status !== 200) return fail('数据异常', status)
 
   // A hotel's sign-in page or a proxy may answer 200 with something that is no envelope.
   const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
-  if (isRefusal(Number(answer.code))) return handleRefusal(options, token, skipRefreshToken === true)
+  if (isRefusal(Number(answer.code))) return handleRefusal(options, { token, session }, skipRefreshToken === true)
   if (answer.success === true) return answer as ApiResponse<Data>
   const message = answer.message || '请求失败'
   return fail(message, message)
@@ -89,9 +97,11 @@ function fail(text: string, reason: unknown): never {
 
 async function handleRefusal<Data>(
   options: RequestOptions,
-  token: string,
+  sent: { token: string; session: number },
   isRenewal: boolean,
 ): Promise<ApiResponse<Data>> {
+  // Somebody else may be signed in by now: the call must neither go out in their name nor end their login.
+  if (sent.session !== currentSession()) throw sessionReplaced
   if (bindPhoneGate()) throw '请先绑定手机号'
   // The calls that wait for the renewal end the session; it would end twice if the renewal did so too.
   if (isRenewal) throw '登录已过期'
@@ -104,7 +114,7 @@ async function handleRefusal<Data>(
   }
   try {
     // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
-    const isRenewed = getAccessToken() && getAccessToken() !== token
+    const isRenewed = getAccessToken() && getAccessToken() !== sent.token
     if (!isRenewed) await refreshAccessToken()
   } catch (reason) {
     if (!keepsSession(reason)) handleSessionExpired()
@@ -113,7 +123,7 @@ async function handleRefusal<Data>(
   return request<Data>({ ...options, _retry: true })
 }
 
-const sessionReplaced = '登录状态已改变，请重试'
+export const sessionReplaced = '登录状态已改变，请重试'
 
 /**
  * Without an answer nobody refused the login: it stays, and so does the page the user is writing on.
@@ -175,27 +185,35 @@ function refreshAccessToken() {
 async function renewTokens() {
   const sent = getRefreshToken()
   if (!sent) throw new RenewalError('本地没有 refreshToken')
-  const { data } = await request<string | { accessToken?: string; refreshToken?: string } | null>({
-    url: '/v1/system/user/refreshToken',
-    method: 'POST',
-    data: { refreshToken: sent },
-    headers: { isToken: false, skipRefreshToken: true },
-  })
+  const { data } = await askForTokens(sent)
+  if (getRefreshToken() !== sent) throw sessionReplaced
   const tokens = typeof data === 'string' ? { accessToken: data } : data
   if (!tokens?.accessToken) throw new RenewalError('刷新 token 接口没有返回新的 accessToken')
-  if (getRefreshToken() !== sent) throw sessionReplaced
   setAccessToken(tokens.accessToken)
   if ('refreshToken' in tokens && tokens.refreshToken) setRefreshToken(tokens.refreshToken)
 }
 
+const askForTokens = (refreshToken: string) =>
+  request<string | { accessToken?: string; refreshToken?: string } | null>({
+    url: '/v1/system/user/refreshToken',
+    method: 'POST',
+    data: { refreshToken },
+    headers: { isToken: false, skipRefreshToken: true },
+  })
+
 let expiryHandled = false
 
-function handleSessionExpired() {
+/** However many calls and uploads are refused, an expired login is handled once. */
+export async function handleExpiryOnce(handle: () => Promise<unknown>) {
   if (expiryHandled) return
+  expiryHandled = true
+  await handle().finally(() => (expiryHandled = false))
+}
+
+function handleSessionExpired() {
   const address = getCurrentPagePath() || homePage
   if ([oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))) return
-  expiryHandled = true
-  void leaveExpiredSession(address).finally(() => (expiryHandled = false))
+  void handleExpiryOnce(() => leaveExpiredSession(address))
 }
 
 async function leaveExpiredSession(address: string) {
@@ -204,9 +222,17 @@ async function leaveExpiredSession(address: string) {
     useUserStore().logout()
     return toSignIn()
   }
-  const confirmed = await confirmDialog('登录已过期，请重新登录后继续操作')
+  if (await askToSignInAgain('登录已过期，请重新登录后继续操作')) await toSignIn()
+}
+
+/** Signs out, whichever answer is given. */
+export async function askToSignInAgain(question: string) {
+  const session = currentSession()
+  const confirmed = await confirmDialog(question)
+  // A sign-out closes the question too; then somebody else may be signed in by now.
+  if (session !== currentSession()) return false
   useUserStore().logout()
-  if (confirmed) await toSignIn()
+  return confirmed
 }
 
 /** The phone sign-in page, which leads back to the given address. */

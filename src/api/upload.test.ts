@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialog, toastText } from '@/platform/messages'
 import { upload } from '@/platform/transfer'
 import { getAccessToken, setAccessToken } from '@/stores/session'
+import { post } from './client'
 import { uploadFile, uploadToFileService } from './upload'
 
 vi.mock('@/platform/transfer', () => ({ upload: vi.fn() }))
@@ -63,4 +64,13 @@ test('nine pictures refused together ask once, sign out once and open one sign-i
   await vi.waitFor(() => expect(openPage).toHaveBeenCalledTimes(1))
   expect(openPage.mock.lastCall![0]).toContain(encodeURIComponent('/pages/release/release?type=image'))
   expect(getAccessToken()).toBe('')
+})
+
+test('a call refused while the question is open leaves it there, and the user signed in', async () => {
+  answers(200, { code: 401 })
+  vi.stubGlobal('fetch', async () => new Response('{}', { status: 401 }))
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
+  await expect(post('user/userOnlineHeartbeat')).rejects.toBeTruthy()
+  expect(openDialog.value?.text).toMatch('您可以继续留在该页面')
+  expect(getAccessToken()).toBe('mine')
 })

@@ -1,13 +1,12 @@
 import { config } from '@/config'
 import { homePage } from '@/pagePaths'
 import { parseJson } from '@/platform/http'
-import { confirmDialog, toast } from '@/platform/messages'
+import { toast } from '@/platform/messages'
 import { getCurrentPagePath, openPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
-import { getAccessToken } from '@/stores/session'
-import { useUserStore } from '@/stores/user'
+import { currentSession, getAccessToken } from '@/stores/session'
 import { withParams } from './queryString'
-import { signInAddress, type ApiResponse } from './request'
+import { askToSignInAgain, handleExpiryOnce, sessionReplaced, signInAddress, type ApiResponse } from './request'
 
 export interface UploadOptions {
   url: string
@@ -31,6 +30,7 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
   const { filePath, name = 'file', formData, header, headers, params, timeout = 10000, onProgress } = options
   const path = withParams(options.url, params)
   const token = headers?.isToken !== false && getAccessToken()
+  const session = currentSession()
 
   const { status, text } = await upload({
     url: config.baseUrl + (path === fileService ? `${fileService}/0` : path),
@@ -50,7 +50,8 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
   const code = Number(answer.code ?? status)
   if (code === 200 && answer.success === true) return answer as ApiResponse<Data>
   if (code === 401) {
-    void offerSignIn()
+    if (session !== currentSession()) throw sessionReplaced
+    void handleExpiryOnce(offerSignIn)
     throw '请先登录后再进行操作'
   }
   if (code === 500) {
@@ -66,18 +67,8 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
 export const uploadToFileService = (options: Omit<UploadOptions, 'url'>) =>
   uploadFile({ timeout: 60_000, ...options, url: fileService })
 
-let asking = false
-
-/** Nine pictures refused together are one expired login. */
 async function offerSignIn() {
-  if (asking) return
-  asking = true
-  try {
-    const address = getCurrentPagePath() || homePage
-    const confirmed = await confirmDialog('登录状态已过期，您可以继续留在该页面，或者重新登录?')
-    useUserStore().logout()
-    if (confirmed) await openPage(signInAddress(address))
-  } finally {
-    asking = false
-  }
+  const address = getCurrentPagePath() || homePage
+  const wanted = await askToSignInAgain('登录状态已过期，您可以继续留在该页面，或者重新登录?')
+  if (wanted) await openPage(signInAddress(address))
 }

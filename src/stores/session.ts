@@ -38,7 +38,13 @@ export function setAccessToken(token: string) {
   emitAppEvent('login')
 }
 
+let session = 0
+
+/** Another number after each sign-out: tells what was begun in an earlier session from this one's. */
+export const currentSession = () => session
+
 export function removeAccessToken() {
+  session++
   storage.remove(accessTokenKey)
   emitAppEvent('logout')
 }

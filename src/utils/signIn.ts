@@ -1,10 +1,10 @@
 import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
 import { homePage, phoneSignInPage } from '@/pagePaths'
-import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { relaunch, replacePage } from '@/platform/page'
 import {
+  currentSession,
   getAccessToken,
   getRefreshToken,
   getStoredUserInfo,
@@ -14,10 +14,6 @@ import {
 } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { later } from './later'
-
-/** Counts sign-outs, so that an answer asked for in an earlier session is told from this one's. */
-let session = 0
-onAppEvent('logout', () => void session++)
 
 /**
  * The end of every way to sign in: keeps the tokens and goes where the user wanted to be.
@@ -40,9 +36,9 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect =
 
 /** Reads the signed-in user's record again. An answer that arrives after a sign-out or another sign-in is dropped. */
 export async function refreshUserInfo() {
-  const asked = session
+  const asked = currentSession()
   const { data } = await fetchUserInfo()
-  if (asked === session && data) useUserStore().setUserInfo(data)
+  if (asked === currentSession() && data) useUserStore().setUserInfo(data)
   return data
 }
 
@@ -50,23 +46,23 @@ const retryTime = 30_000
 
 /** Without the user's record no message finds its place, so it is asked for until it comes or the user signs out. */
 export async function startSession() {
-  const asked = session
+  const asked = currentSession()
   try {
     if (!getStoredUserInfo()) await refreshUserInfo()
     // The realtime client is heavy and of no use to guests, so it comes with the first sign-in.
     const { connectSocket } = await import('./socket')
-    if (asked === session) connectSocket()
+    if (asked === currentSession()) connectSocket()
   } catch (error) {
     console.warn('The session could not be started yet', error)
-    later(retryTime, () => asked === session && startSession())
+    later(retryTime, () => asked === currentSession() && startSession())
   }
 }
 
 /** Gives the account its phone number; it goes on under new tokens. */
 export async function bindPhone(record: { phone: string; verificationCode: string }) {
-  const asked = session
+  const asked = currentSession()
   const { data: tokens } = await bindPhoneUser(record)
-  if (asked !== session) return
+  if (asked !== currentSession()) return
   const { getUserInfo, setUserInfo } = useUserStore()
   setUserInfo({ ...getUserInfo(), phone: record.phone } as UserInfo)
   if (tokens?.accessToken) setAccessToken(tokens.accessToken)
