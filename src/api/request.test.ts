@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { TransportError, transportCodes, type HttpAnswer, type HttpRequest } from '@/platform/http'
-import { storage } from '@/platform/storage'
+import { loadStorage, storage } from '@/platform/storage'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { post } from './client'
@@ -126,6 +126,25 @@ describe('request', () => {
     expect(backend.answer).toHaveBeenCalledTimes(1)
     expect(getAccessToken()).toBe('somebody else')
     expect(said.questions).toEqual([])
+  })
+
+  it.each([
+    ['the same user', 1, 'new'],
+    ['somebody else', 2, ''],
+  ])('goes on with what another tab stored for %s', async (_, id, token) => {
+    const disk = new Map([
+      ['refreshToken', '"of the other tab"'],
+      ['userInfo', JSON.stringify({ id })],
+    ])
+    await loadStorage({ readAll: async () => [], write: async () => {}, read: async (key) => disk.get(key) })
+    backend.answer.mockImplementation((call) => {
+      if (!isRenewal(call)) return tokenOf(call) === 'Bearer new' ? ok() : refused
+      const { refreshToken } = call.body as { refreshToken: string }
+      return refreshToken === 'of the other tab' ? ok({ accessToken: 'new' }) : refused
+    })
+    await post('a/b').catch(() => undefined)
+    await settled()
+    expect(getAccessToken()).toBe(token)
   })
 
   it('asks a user without a phone number to bind one instead of signing them out', async () => {

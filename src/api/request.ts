@@ -7,6 +7,7 @@ import {
   currentSession,
   getAccessToken,
   getRefreshToken,
+  readRefreshTokenOfOtherTab,
   setAccessToken,
   setRefreshToken,
   type UserInfo,
@@ -185,7 +186,11 @@ function refreshAccessToken() {
 async function renewTokens() {
   const sent = getRefreshToken()
   if (!sent) throw new RenewalError('本地没有 refreshToken')
-  const { data } = await askForTokens(sent)
+  const { data } = await askForTokens(sent).catch(async (reason) => {
+    const other = keepsSession(reason) ? undefined : await readRefreshTokenOfOtherTab()
+    if (!other) throw reason
+    return askForTokens(other)
+  })
   if (getRefreshToken() !== sent) throw sessionReplaced
   const tokens = typeof data === 'string' ? { accessToken: data } : data
   if (!tokens?.accessToken) throw new RenewalError('刷新 token 接口没有返回新的 accessToken')

@@ -1,6 +1,6 @@
 import { emitAppEvent } from '@/platform/events'
-import { storage, writeFirst } from '@/platform/storage'
-import type { Id } from '@/utils/sameId'
+import { readStored, storage, writeFirst } from '@/platform/storage'
+import { sameId, type Id } from '@/utils/sameId'
 
 const accessTokenKey = 'token'
 const refreshTokenKey = 'refreshToken'
@@ -56,3 +56,9 @@ export const removeRefreshToken = () => storage.remove(refreshTokenKey)
 export const getStoredUserInfo = () => storage.get<UserInfo>(userInfoKey)
 export const saveStoredUserInfo = (record: UserInfo) => storage.set(userInfoKey, record)
 export const removeStoredUserInfo = () => storage.remove(userInfoKey)
+
+/** In a browser the tabs share one login: another tab may have renewed it, which makes this one's token worthless. */
+export async function readRefreshTokenOfOtherTab() {
+  const [token, user] = await Promise.all([readStored<string>(refreshTokenKey), readStored<UserInfo>(userInfoKey)])
+  return token !== getRefreshToken() && sameId(user?.id, getStoredUserInfo()?.id) ? token : undefined
+}
