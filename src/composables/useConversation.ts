@@ -3,10 +3,17 @@ import { toastReason } from '@/api/reasonText'
 import { uploadToFileService } from '@/api/upload'
 import { onAppEvent } from '@/platform/events'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
-import { onPageHide, onPageShow } from '@/platform/page'
+import { onPageHide, onPageShow, usePage } from '@/platform/page'
 import { imageSize, type PictureSource } from '@/platform/pictures'
 import { shrinkPicture } from '@/platform/shrinkPicture'
-import { deleteChatMessage, readConversationWindow, type ChatMessage } from '@/utils/chatStorge'
+import {
+  deleteChatMessage,
+  markConversationRead,
+  readConversationWindow,
+  refreshTabBarUnread,
+  type ChatMessage,
+} from '@/utils/chatStorge'
+import { getMyId } from '@/utils/myId'
 import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
@@ -21,15 +28,16 @@ export interface ConversationOptions {
   send: (content: string, type: 'text' | 'image') => Promise<unknown>
   /** Messages read at first, and again each time the user reaches the oldest. */
   pageSize?: number
-  /** Runs after every reading: to mark the messages read. */
-  onLoad?: () => void
+  /** Runs each time the user has seen what there is. */
+  onSeen?: () => void
 }
 
 /** The chat page that is shown; a page that closes must not take the place of the one below it. */
 let shownChat: object | undefined
 
 /** One open chat: the newest part of its messages, kept up to date, and everything the user does with them. */
-export function useConversation({ key, place, send, pageSize = 20, onLoad }: ConversationOptions) {
+export function useConversation({ key, place, send, pageSize = 20, onSeen }: ConversationOptions) {
+  const { shown } = usePage()
   const messages = shallowRef<readonly ChatMessage[]>([])
   const hasMore = ref(false)
   /** Counts the times that the view has to go to the newest message. */
@@ -53,9 +61,15 @@ export function useConversation({ key, place, send, pageSize = 20, onLoad }: Con
       read()
       newestAsked.value++
     }
-    onLoad?.()
+    if (shown.value && key()) markSeen()
   }
   const newestId = () => messages.value[messages.value.length - 1]?.localId
+
+  function markSeen() {
+    markConversationRead(key(), getMyId())
+    refreshTabBarUnread()
+    onSeen?.()
+  }
 
   function loadOlder() {
     if (!hasMore.value) return
