@@ -108,6 +108,16 @@ test('somebody who joins by a code changes their own settings, not those of whoe
       .db(chatFriends)
       .all()
       .find((row) => row.ownerId === ownerId && row.type === 1 && row.friendId === group)!
+  // Who writes with a person of the group's number has two rows for it, and the server finds the older one.
+  const withNamesake = {
+    ownerId: che.id,
+    friendId: group,
+    type: 0 as const,
+    isTop: false,
+    hidden: false,
+    createTime: 1,
+  }
+  server.db(chatFriends).add({ ...withNamesake, noDisturb: false })
   const code = { type: 'Message_group', groupId: `${group}`, groupName: '满100%的快乐', groupAvatar: '' }
 
   const page = await openPhone({ as: che.as, address: '/pages/profile/index' })

@@ -1,10 +1,17 @@
-import { getChatFriend, type ChatFriend } from '@/api/chatFriend'
+import { getChatFriend, selectChatFriends, type ChatFriend } from '@/api/chatFriend'
 import type { ApiResponse } from '@/api/request'
-import { isGroupRow } from '@/utils/chatSync/serverRows'
-import type { Id } from '@/utils/sameId'
+import { isGroupRow, rowsOf } from '@/utils/chatSync/serverRows'
+import { sameId, type Id } from '@/utils/sameId'
 
-/** My own row of a conversation, if there is one: a user and a group may have the same number, and either may come. */
+/** My own row of a conversation, if there is one. */
 export async function getChatRow(friendId: Id, isGroup: boolean): Promise<ApiResponse<ChatFriend | undefined>> {
+  const isWanted = (row: ChatFriend) => isGroupRow({ ...row }) === isGroup
   const answer = await getChatFriend({ friendId })
-  return { ...answer, data: [answer.data].flat().find((row) => isGroupRow({ ...row }) === isGroup) }
+  const known = [answer.data ?? []].flat()
+  if (!known.length || known.some(isWanted)) return { ...answer, data: known.find(isWanted) }
+
+  // A user and a group may have the same number, and the other one came. The catch-up's list has the deleted ones too.
+  const all = await selectChatFriends({ page: 1, size: 999, selectType: 0, chatGroupMessageParam: [] })
+  const rows = rowsOf<ChatFriend>(all.data)
+  return { ...all, data: rows.find((row) => isWanted(row) && sameId(row.friendId, friendId)) }
 }
