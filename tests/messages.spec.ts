@@ -152,11 +152,18 @@ test('older messages come in above without moving what is being read', async ({ 
   await expect(page.getByText('我在', { exact: true })).toBeInViewport()
 })
 
-test('a talk that nobody has begun yet has its settings', async ({ openPhone }) => {
+test('a talk that nobody has begun yet has its settings', async ({ openPhone, server }) => {
   const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
   await button(page, '聊天设置').click()
   await expect(page.getByText('清空聊天记录')).toBeVisible()
   await expect(page.getByRole('switch')).toHaveCount(0)
+  await expect(page.locator('.toast')).toHaveCount(0)
+
+  write(server, pumpkin.id, che.id, '在吗')
+  server.faults.add({ path: 'chatFriend/getOne', success: false, message: '人太多了，稍后再试' })
+  await page.reload()
+  await page.getByText('加载失败，点这里重试').click()
+  await expect(page.getByRole('switch')).toHaveCount(2)
 })
 
 test('a deleted conversation takes its unread messages along and returns with the next one', async ({

@@ -21,7 +21,7 @@ route('chatFriend/selectChatFriendList', signedIn, (call) => {
 
 route('chatFriend/getOne', signedIn, (call) => {
   const row = findRow(call, call.user.id, call.body.friendId)
-  return row ? ok(withAttention(call, describeRow(call, call.user, row))) : refuse('会话不存在')
+  return ok(row && withAttention(call, describeRow(call, call.user, row)))
 })
 
 /** Changes rows of the caller's own list; a single foreign one refuses them all. */

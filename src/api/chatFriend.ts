@@ -43,7 +43,9 @@ export interface ChatFriendQuery extends PageQuery {
 export const selectChatFriends = (query: ChatFriendQuery) => post<ChatFriend[]>('chatFriend/select', query)
 export const selectChatFriendList = (query: PageQuery & { remarkName?: string }) =>
   post<ChatFriend[]>('chatFriend/selectChatFriendList', query)
-export const getChatFriend = (query: { friendId: Id }) => post<ChatFriend | ChatFriend[]>('chatFriend/getOne', query)
+/** Without data when the two have never written to each other. */
+export const getChatFriend = (query: { friendId: Id }) =>
+  post<ChatFriend | ChatFriend[] | null>('chatFriend/getOne', query)
 export const topChatFriend = (change: { id: Id; isTop: boolean }) => post('chatFriend/top', change)
 export const updateNoDisturbChatFriend = (change: { ids: Id[]; noDisturb: boolean }) =>
   post('chatFriend/updateNoDisturb', change)
