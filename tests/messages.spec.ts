@@ -257,6 +257,35 @@ test('a muted peer writes in grey; markup stays a text, also from somebody who p
   await expect(badge(b)).toHaveText('1')
 })
 
+test('who is muted is silent at once, not only after the next look at the list', async ({ openPhone, server }) => {
+  write(server, che.id, pumpkin.id, '在吗')
+  const page = await openPhone({
+    as: pumpkin.as,
+    address: `/pages/message/ChatSettings?userID=${che.id}`,
+    prepare: (context) =>
+      context.addInitScript(() => {
+        const titles: string[] = []
+        class Notification {
+          static permission = 'granted'
+          constructor(title: string) {
+            titles.push(title)
+          }
+        }
+        Object.assign(window, { Notification, titles })
+      }),
+  })
+  const titles = () => page.evaluate(() => (window as unknown as { titles: string[] }).titles)
+  await connected(server, pumpkin.id)
+  write(server, che.id, pumpkin.id, '在吗在吗')
+  await expect.poll(titles).toEqual([che.name])
+  const muted = page.waitForResponse(/updateNoDisturb/)
+  await page.getByRole('switch', { name: '消息免打扰' }).check()
+  await (await muted).finished()
+  write(server, che.id, pumpkin.id, '在不在')
+  write(server, 2, pumpkin.id, '吃了吗')
+  await expect.poll(titles).toEqual([che.name, '青柠汽水'])
+})
+
 test('a picture survives a line that breaks before the answer', async ({ openPhone, server }) => {
   const a = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
   await connected(server, che.id)
