@@ -90,6 +90,18 @@ test('a text that could not even be stored stays in its field', async ({ openPho
   await expect(page.getByPlaceholder('说点什么吧...')).toHaveValue('在吗')
 })
 
+test('an impatient second tap on the send key below the emoji opens nothing', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  await connected(server, che.id)
+  await button(page, '表情').click()
+  await button(page, '😀').click()
+  await button(page, '发送').dblclick()
+  await expect(bubbles(page)).toHaveCount(1)
+  await expect(button(page, '相册')).toHaveCount(0)
+  await button(page, '更多').click({ delay: 500 })
+  await expect(button(page, '相册')).toBeVisible()
+})
+
 test('a message whose answer comes late ends as sent, once on each phone', async ({ openPhone, server }) => {
   const a = await openPhone({
     as: che.as,
