@@ -160,8 +160,12 @@ test('older messages come in above without moving what is being read', async ({ 
   await page.getByRole('menuitem', { name: '删除' }).click()
   await button(page, '确定').click()
   await expect(page.getByText('第6条', { exact: true })).toHaveCount(0)
+  // Whoever was among the old ones finds them again.
   await say(page, '我在')
   await expect(page.getByText('我在', { exact: true })).toBeInViewport()
+  await expect(bubbles(page)).toHaveCount(45)
+  await say(page, '你呢')
+  await expect(bubbles(page)).toHaveCount(20)
 })
 
 test('a talk that nobody has begun yet has its settings', async ({ openPhone, server }) => {

@@ -43,6 +43,7 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
   /** Counts the times that the view has to go to the newest message. */
   const newestAsked = ref(0)
   let size = pageSize
+  let seesNewest = true
 
   function read() {
     const conversation = key()
@@ -56,9 +57,11 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
     const before = newestId()
     read()
     if (toNewest && newestId() !== before) {
-      // Nobody sees the old ones any more: after hours in a lively group there would be thousands.
-      size = pageSize
-      read()
+      // After hours in a lively group there would be thousands. Whoever was among the old ones may go back there.
+      if (seesNewest) {
+        size = pageSize
+        read()
+      }
       newestAsked.value++
     }
     if (shown.value && key()) markSeen()
@@ -70,6 +73,9 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
     refreshTabBarUnread()
     onSeen?.()
   }
+
+  /** The view tells whether it stands at the newest message. */
+  const scrolled = (toNewest: boolean) => void (seesNewest = toNewest)
 
   function loadOlder() {
     if (!hasMore.value) return
@@ -143,7 +149,7 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
   useSocketEvent('error', (error: unknown) => toast(typeof error === 'string' ? error : '消息服务异常'))
   onAppEvent('chat-offline-sync-done', () => load({ toNewest: true }))
 
-  return { messages, hasMore, newestAsked, load, loadOlder, sendText, sendPicture, remove }
+  return { messages, hasMore, newestAsked, scrolled, load, loadOlder, sendText, sendPicture, remove }
 }
 
 export type Conversation = ReturnType<typeof useConversation>
