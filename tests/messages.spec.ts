@@ -320,6 +320,25 @@ test('a picture survives a line that breaks before the answer', async ({ openPho
   await expect(bubbles(a)).toHaveCount(2)
 })
 
+test('what is no picture is not sent; a picture that is gone says so', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/404/)
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  await connected(server, che.id)
+  await button(page, '更多').click()
+  const choosing = page.waitForEvent('filechooser')
+  await button(page, '相册').click()
+  await (await choosing).setFiles({ name: 'fake.png', mimeType: 'image/png', buffer: Buffer.from('hello') })
+  await expect(page.getByText('图片发送失败')).toBeVisible()
+  await expect(bubbles(page)).toHaveCount(0)
+
+  write(server, pumpkin.id, che.id, `${server.url}/static/gone.png`, 'image')
+  await expect(bubbles(page)).toContainText('图片加载失败')
+})
+
 test('who signs in next sees nothing of the former user’s chats', async ({ openPhone }) => {
   const page = await openPhone({ as: '13800138000', address: messageTab })
   await expect(row(page, '漫展小队')).toBeVisible()

@@ -114,10 +114,11 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
     try {
       await withOverlay('上传中', async () => {
         const { path: filePath } = await shrinkPicture(file)
+        const pictureSize = await imageSize(filePath).catch(() => undefined)
+        if (!pictureSize) throw new Error('图片发送失败')
         const { data: address } = await uploadToFileService({ filePath })
         if (!address) throw new Error('图片上传失败')
-        const known = await imageSize(filePath).catch(() => undefined)
-        await sendAndShow(known ? withPictureSize(address, known) : address, 'image')
+        await sendAndShow(withPictureSize(address, pictureSize), 'image')
       })
     } catch (reason) {
       toastReason(reason, '图片发送失败')
