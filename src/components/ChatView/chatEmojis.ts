@@ -1,3 +1,3 @@
 /** Written one by one: the heart and the sun are two characters each. */
-export const chatEmojis: readonly string[] =
+export const CHAT_EMOJIS: readonly string[] =
   '😀 😁 😂 🤣 😊 😍 😘 🥰 😎 🤔 😭 😡 👍 👏 🙏 ❤️ 🔥 🎉 💯 ✨ 🌹 🍀 ☀️ 🌙'.split(' ')
