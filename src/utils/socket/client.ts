@@ -24,14 +24,15 @@ export function createSocketClient(around: Surroundings) {
   const sends = createSends(around, () => link?.ready)
   const incoming = createIncoming(around, sends)
 
-  /** Opens the connection, or wakes the one that is down. Nothing happens without a signed-in user. */
-  function connectSocket(handlers: ConnectionHandlers = {}) {
-    if (!around.getAccessToken()) return
+  /** Opens the connection, or wakes the one that is down, and answers it. Nothing happens without a signed-in user. */
+  function connectSocket(handlers: ConnectionHandlers = {}): Promise<Connection | undefined> | undefined {
+    if (!around.getAccessToken()) return undefined
     listeners.add('connect', handlers.onConnect)
     listeners.add('disconnect', handlers.onDisconnect)
     listeners.add('connect_error', handlers.onConnectError)
     if (link) wakeSocket()
     else openLink()
+    return link?.ready
   }
 
   function openLink() {
