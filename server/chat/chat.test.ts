@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { io, type Socket } from 'socket.io-client'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -34,16 +34,21 @@ const content = JSON.stringify({ type: 'text', content: '你好' })
 
 test('a private message reaches both sides, counts as unread and comes back after a deletion', async () => {
   const [mine, theirs] = [await join(1), await join(2)]
-  const answer = await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-1' })
-  expect(answer).toEqual(['ok', 1, 'p-1'])
-  await vi.waitFor(() => expect(theirs.heard).toHaveLength(1))
+  const [answer, messageId, clientMsgId] = await mine.ask('send_message', {
+    toUserId: '2',
+    content,
+    clientMsgId: 'p-1',
+  })
+  expect([answer, clientMsgId]).toEqual(['ok', 'p-1'])
+  await expect.poll(() => theirs.heard).toHaveLength(1)
   expect(theirs.heard).toEqual(mine.heard)
-  expect(theirs.heard[0]).toMatchObject(['new_message', { messageId: 1, fromUserId: 1, toUserId: 2, content }])
+  expect(theirs.heard[0]).toMatchObject(['new_message', { messageId, fromUserId: 1, toUserId: 2, content }])
 
   const row = (await call<{ id: number }[]>(server, 'chatFriend/select', {}, 2)).data[0]!
   expect(row).toMatchObject({ friendId: 1, type: 0, unreadCount: 1, content: '你好' })
   const list = { fromUserId: 1, receiveUserId: 2 }
-  expect((await call(server, 'chatMessage/select', list, 2)).data).toMatchObject([{ id: '1', content, isRead: 0 }])
+  const received = { id: String(messageId), content, isRead: 0 }
+  expect((await call(server, 'chatMessage/select', list, 2)).data).toMatchObject([received])
 
   await call(server, 'chatFriend/updateHidden', { ids: [row.id], hidden: true }, 2)
   expect((await call(server, 'chatFriend/select', { hidden: false }, 2)).data).toEqual([])
@@ -54,23 +59,23 @@ test('a private message reaches both sides, counts as unread and comes back afte
 test('groups answer members only, and owners rule', async () => {
   const owner = await join(1)
   const group = { groupName: '漫展小队', groupAvatarUrl: '', notice: '', memberUserIds: [2, 2, 1], clientMsgId: 'cg-1' }
-  expect(await owner.ask('create_group', group)).toEqual(['ok', 1, 'cg-1'])
-  const send = (from: typeof owner) => from.ask('send_group_message', { groupId: 1, content, clientMsgId: 'g-1' })
-  expect(await send(owner)).toEqual(['ok', 1, 'g-1'])
+  const [, groupId] = await owner.ask('create_group', group)
+  const send = (from: typeof owner) => from.ask('send_group_message', { groupId, content, clientMsgId: 'g-1' })
+  expect(await send(owner)).toEqual(['ok', expect.any(Number), 'g-1'])
 
   const stranger = await join(3)
   expect((await send(stranger))[0]).toBe('您已不在群聊中')
-  expect(await call(server, 'chatGroupMessage/select', { groupId: 1 }, 3)).toMatchObject({ success: false })
-  expect((await call(server, 'chatGroup/members', { groupId: 1 }, 1)).data).toHaveLength(2)
-  for (const path of ['chatGroup/updateNotice', 'chatGroup/removeMember', 'chatGroup/deleteChatGroup/1']) {
-    const body = { id: 1, groupId: 1, userId: 1, notice: '我的群了' }
+  expect(await call(server, 'chatGroupMessage/select', { groupId }, 3)).toMatchObject({ success: false })
+  expect((await call(server, 'chatGroup/members', { groupId }, 1)).data).toHaveLength(2)
+  for (const path of ['chatGroup/updateNotice', 'chatGroup/removeMember', `chatGroup/deleteChatGroup/${groupId}`]) {
+    const body = { id: groupId, groupId, userId: 1, notice: '我的群了' }
     expect(await call(server, path, body, 2), path).toMatchObject({ success: false, message: '仅群主可操作' })
   }
 
-  await call(server, 'chatGroup/removeMember', { groupId: 1, userId: 2 }, 1)
-  const cursors = { chatGroupMessageParam: [{ id: 1 }] }
+  await call(server, 'chatGroup/removeMember', { groupId, userId: 2 }, 1)
+  const cursors = { chatGroupMessageParam: [{ id: groupId }] }
   expect((await call(server, 'chatFriend/select', cursors, 2)).data).toMatchObject([{ memberRole: 3, unreadCount: 0 }])
-  await call(server, 'chatGroup/deleteChatGroup/1', undefined, 1)
+  await call(server, `chatGroup/deleteChatGroup/${groupId}`, undefined, 1)
   expect((await send(owner))[0]).toBe('群聊已解散')
 })
 

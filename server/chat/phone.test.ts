@@ -23,7 +23,7 @@ test("the app's own modules catch up with the town's messages, send, and count e
   onAppEvent('chat-offline-sync-done', done)
 
   connectSocket()
-  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1), 5000)
+  await expect.poll(() => done).toHaveBeenCalledTimes(1)
   expect(done.mock.calls[0]![0]).toMatchObject({ skipped: false })
   const counts = { likeCollect: 3, follow: 0, commentAt: 1 }
   expect(getNotificationCounts()).toEqual(counts)
@@ -36,11 +36,11 @@ test("the app's own modules catch up with the town's messages, send, and count e
   ])
 
   server.cutSockets(1)
-  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2), 10_000)
+  await expect.poll(() => done).toHaveBeenCalledTimes(2)
   expect(getNotificationCounts()).toEqual(counts)
   expect(getUnreadTotal()).toBe(total)
 
   notifyUser(server, 1, 'system_message_like_collect', { messageOrigin: 4, content: '赞了你的帖子' })
-  await vi.waitFor(() => expect(getNotificationCounts().likeCollect).toBe(4))
+  await expect.poll(() => getNotificationCounts().likeCollect).toBe(4)
   disconnectSocket()
-}, 20_000)
+})

@@ -16,17 +16,17 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
   const connection = await openConnection()
   for (const event of ['connect', 'disconnect', 'connect_error']) connection.on(event, () => heard.push(event))
   connection.connect()
-  await vi.waitFor(() => expect(heard).toEqual(['connect']))
+  await expect.poll(() => heard).toEqual(['connect'])
 
   server.sessions.endAccess()
   storage.set('token', server.sessions.signIn(1).accessToken)
   server.cutSockets(1)
-  await vi.waitFor(() => expect(heard).toEqual(['connect', 'disconnect', 'connect']), 5000)
+  await expect.poll(() => heard).toEqual(['connect', 'disconnect', 'connect'])
   heard.length = 1
 
   server.faults.refuseTokens('http401')
   server.cutSockets(1)
-  await vi.waitFor(() => expect(heard).toEqual(['connect', 'disconnect', 'connect_error']), 10_000)
+  await expect.poll(() => heard).toEqual(['connect', 'disconnect', 'connect_error'])
 
   const answer = vi.fn()
   connection.emit('send_message', { toUserId: '2', content: '{"type":"text","content":"在吗"}' }, answer)
@@ -36,15 +36,15 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
 
   storage.set('token', server.sessions.signIn(1).accessToken)
   connection.connect()
-  await vi.waitFor(() => expect(answer).toHaveBeenCalledWith('ok', 1, ''), 10_000)
+  await expect.poll(() => answer).toHaveBeenCalledWith('ok', expect.any(Number), '')
   expect(withdrawn).not.toHaveBeenCalled()
   const { chatGroups } = await import('../world/chats')
   expect(server.db(chatGroups).all()).toEqual([])
 
   heard.length = 0
   server.hangUpSockets(1)
-  await vi.waitFor(() => expect(heard).toEqual(['disconnect']))
+  await expect.poll(() => heard).toEqual(['disconnect'])
   connection.connect()
-  await vi.waitFor(() => expect(heard).toEqual(['disconnect', 'connect']))
+  await expect.poll(() => heard).toEqual(['disconnect', 'connect'])
   connection.disconnect()
 })

@@ -26,7 +26,7 @@ export interface Table<Row extends HasId> {
   always: boolean
 }
 
-/** Declares a table. Rows without an id are numbered from 1. */
+/** Declares a table. Its first rows are numbered from 1 unless they bring ids. */
 export const table = <Row extends HasId>(
   name: string,
   seed: (seed: Seed) => New<Row>[] = () => [],
@@ -60,30 +60,31 @@ export function page<T>(rows: T[], query: PageQuery): T[] {
 /** The rows of one server. Each table is seeded when it is first asked for. */
 export function createDb(world: World, clock: Clock): Db {
   const opened = new Map<string, Rows<HasId>>()
+  // Phones outlive this server: a new message must not carry the id of one that they know from its last run.
+  const firstNewId = clock.now()
 
   function open<Row extends HasId>(wanted: Table<Row>): Rows<Row> {
     const known = opened.get(wanted.name)
     if (known) return known as unknown as Rows<Row>
-    const rows = createRows<Row>()
+    const rows = createRows<Row>(firstNewId)
     opened.set(wanted.name, rows as unknown as Rows<HasId>)
     if (wanted.always || world === 'town') {
-      for (const row of wanted.seed({ world, now: clock.now(), db: open, ...chanceOf(wanted.name) })) rows.add(row)
+      const seeds = wanted.seed({ world, now: clock.now(), db: open, ...chanceOf(wanted.name) })
+      for (const [place, row] of seeds.entries()) rows.add({ ...row, id: row.id ?? place + 1 })
     }
     return rows
   }
   return open
 }
 
-function createRows<Row extends HasId>(): Rows<Row> {
+function createRows<Row extends HasId>(nextId: number): Rows<Row> {
   const rows = new Map<string, Row>()
-  let lastId = 0
   return {
     all: () => [...rows.values()],
     find: (id) => rows.get(String(id)),
     filter: (test) => [...rows.values()].filter(test),
     add(row) {
-      const added = { ...row, id: row.id ?? lastId + 1 } as unknown as Row
-      lastId = Math.max(lastId, Number(added.id) || 0)
+      const added = { ...row, id: row.id ?? nextId++ } as unknown as Row
       rows.set(String(added.id), added)
       return added
     },
