@@ -6,5 +6,11 @@ export default defineConfig({
   plugins: [vue()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __PHONE__: 'false' },
-  test: { include: ['{src,server,tests}/**/*.test.ts'] },
+  test: {
+    include: ['{src,server,tests}/**/*.test.ts'],
+    // Limits for what hangs, far beyond what a busy machine needs.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 20_000 } },
+  },
 })

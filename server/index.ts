@@ -20,7 +20,9 @@ export async function startServer({ port = 0, world, staticDir, quiet }: ServerO
   const backend = createBackend({ world, print: quiet ? undefined : console.log })
   const app = createApp(backend)
   if (staticDir) serveBuild(app, staticDir)
-  const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }))
+  // The usual five seconds pass unnoticed on a busy machine: a client would write into a line that was just closed.
+  const keepAliveTimeout = 10 * 60_000
+  const server = createServer({ keepAliveTimeout }, getRequestListener(app.fetch, { overrideGlobalObjects: false }))
   const sockets = attachSockets(backend, server)
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, resolve))
   const address = server.address() as AddressInfo
