@@ -1,10 +1,6 @@
 import { defineConfig } from '@playwright/test'
 import { chromiumArguments, chromiumPath } from './tests/support/browser'
 
-const timezoneId = 'Asia/Shanghai'
-// The backend runs in this process, and phones ask it for messages by their local time.
-process.env.TZ = timezoneId
-
 /** Journeys on the production build (`npm run build` first), each test with a backend of its own. */
 export default defineConfig({
   testDir: 'tests',
@@ -23,7 +19,7 @@ export default defineConfig({
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',
-    timezoneId,
+    timezoneId: 'Asia/Shanghai',
     actionTimeout: 6_000,
     launchOptions: { executablePath: chromiumPath(), args: chromiumArguments },
   },

@@ -1,7 +1,8 @@
 import type { GroupCursor } from '../../src/api/chatFriend'
+import { readDateTime } from '../core/time'
 import { chatFriends, chatGroups, chatMessages, type ChatFriendRow, type GroupMessageRow } from '../world/chats'
 import { people, type Person } from '../world/people'
-import { groupMessages, isFrom, memberOf, readTime, type ChatPlace } from './rules'
+import { groupMessages, isFrom, memberOf, type ChatPlace } from './rules'
 
 interface FriendQuery {
   chatGroupMessageParam?: unknown
@@ -49,9 +50,9 @@ function describeGroup(place: ChatPlace, user: Person, row: ChatFriendRow, curso
   const member = memberOf(place, row.friendId, user.id)
   const messages = groupMessages(place, row.friendId)
   const last = messages[0]
-  const since = readTime(cursors.find((cursor) => String(cursor.id) === String(row.friendId))?.startTime)
+  const since = readDateTime(cursors.find((cursor) => String(cursor.id) === String(row.friendId))?.startTime)
   const isNew = ({ fromUserId, createTime }: GroupMessageRow) =>
-    fromUserId !== user.id && createTime >= (since || (member?.createTime ?? 0))
+    fromUserId !== user.id && createTime >= (since ?? member?.createTime ?? 0)
   return {
     ...row,
     groupId: row.friendId,

@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answer'
 import type { Db } from '../core/table'
+import { readDateTime } from '../core/time'
 import {
   chatFriends,
   chatGroupMembers,
@@ -163,12 +164,9 @@ export function sendGroupMessage(
   return message
 }
 
-/** A local date text as the phones send it. */
-export const readTime = (text: unknown) => (text ? new Date(String(text).replace(/-/g, '/')).getTime() || 0 : 0)
-
 /** A group's messages in a window of time, newest first; both ends count, to the second. */
 export function groupMessages({ db }: ChatPlace, groupId: unknown, startTime?: unknown, endTime?: unknown) {
-  const [start, end] = [readTime(startTime), readTime(endTime) || Infinity]
+  const [start, end] = [readDateTime(startTime) ?? 0, readDateTime(endTime) ?? Infinity]
   return db(chatGroupMessages)
     .filter(
       (message) =>

@@ -40,7 +40,7 @@ export interface ArticleDraft {
   isOriginal: number
   interactConfig: number
   status: number
-  /** 1 when `scheduledPut` ("YYYY-MM-DD HH:mm:00", local) holds a publication time. */
+  /** 1 when `scheduledPut` ("YYYY-MM-DD HH:mm:00", Beijing time) holds a publication time. */
   scheduled: number
   scheduledPut: string
   /** A region code when sent; the text to show beside the time when read. */

@@ -4,8 +4,8 @@ import { appNoticeState, dismissAppNotice, shouldShowNotice } from './appNotice'
 afterEach(() => void vi.useRealTimers())
 
 it('shows a notice until its end, however the end is written', () => {
-  vi.useFakeTimers({ now: new Date(2025, 11, 13, 12) })
-  const inAnHour = new Date(2025, 11, 13, 13).getTime()
+  const inAnHour = Date.parse('2025-12-13T13:00+08:00')
+  vi.useFakeTimers({ now: inAnHour - 3600_000 })
   const ends = ['2025-12-13 13:00:00', inAnHour, inAnHour / 1000, String(inAnHour / 1000)]
   const shown = () => ends.map((endTime) => shouldShowNotice({ id: 7, content: '公告', endTime }))
 

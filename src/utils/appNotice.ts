@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getLastSystemNotice, type SystemNotice } from '@/api/systemNotice'
 import { storage } from '@/platform/storage'
-import { readMoment } from './dates'
+import { readMoment } from './serverTime'
 
 const acknowledgedKey = 'acknowledged_notices'
 

@@ -2,24 +2,14 @@
 export type DateValue = number | string | Date | null | undefined
 
 /**
- * The moment that the value names, in local time; nothing when it names none.
- * iPhones read "2026-05-01 10:00:00" only with slashes, and every browser takes a bare "2026-05-01" for London time.
+ * The moment that the value names in the phone's own time; nothing when it names none. The server's: `serverTime.ts`.
+ * iPhones read "2026-05-01 10:00:00.0" only with slashes and without the fraction, and every browser takes a bare "2026-05-01" for London time.
  */
 export function readDate(value: DateValue) {
   if (value === undefined || value === null || value === '') return undefined
   const isLocalText = typeof value === 'string' && /^\d+-\d+-\d+( |$)/.test(value)
-  const date = new Date(isLocalText ? value.replace(/-/g, '/') : value)
+  const date = new Date(isLocalText ? value.replace(/-/g, '/').replace(/\.\d+$/, '') : value)
   return Number.isNaN(date.getTime()) ? undefined : date
-}
-
-/** Numbers below this are seconds. */
-const firstMilliseconds = 1e12
-
-/** The same for a field that comes as seconds, as milliseconds, as either in a text, or as a date; 0 stands for none. */
-export function readMoment(value: unknown) {
-  const number = Number(value)
-  if (number) return readDate(number < firstMilliseconds ? number * 1000 : number)
-  return typeof value === 'string' && number !== 0 ? readDate(value) : undefined
 }
 
 export const twoDigits = (number: number) => String(number).padStart(2, '0')

@@ -6,7 +6,7 @@ import { createTimeline } from './timeline'
 
 const texts = ['ok', 'ok', '好', '在吗', '南门见', '几点到？']
 const minute = 60_000
-const start = new Date(2026, 11, 23, 9).getTime()
+const start = Date.UTC(2026, 11, 23, 1)
 /** Signs in now and then on the first phone. */
 export const guestId = 4
 

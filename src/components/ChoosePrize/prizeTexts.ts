@@ -1,5 +1,5 @@
 import type { Lottery } from '@/api/lottery'
-import { dateText, readDate, twoDigits } from '@/utils/dates'
+import { readMoment, serverTimeText } from '@/utils/serverTime'
 
 const conditions = ['点赞', '关注', '收藏']
 
@@ -12,6 +12,6 @@ export function conditionText(codes: Lottery['conditionList'] | null | undefined
 /** Prizes are drawn on the hour; a time that can't be read is shown as it came. */
 export function drawTimeText(time: string | null | undefined) {
   if (!time) return '未设置'
-  const date = readDate(time)
-  return date ? `${dateText(date)} ${twoDigits(date.getHours())}:00` : time
+  const date = readMoment(time)
+  return date ? `${serverTimeText(date.getTime()).slice(0, 13)}:00` : time
 }

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { dayLabel, daysFrom, earliestTime, hoursOf, minutesOf, timeText } from './times'
 
-const opened = (time: string) => earliestTime(new Date(time).getTime())
-const firstTime = (earliest: Date) => {
+afterEach(() => vi.unstubAllEnvs())
+
+const opened = (time: string) => earliestTime(Date.parse(`${time}+08:00`))
+const firstTime = (earliest: number) => {
   const hour = hoursOf(earliest, 0)[0]!
   return timeText(daysFrom(earliest)[0]!, hour, minutesOf(earliest, 0, hour)[0]!)
 }
@@ -11,8 +13,11 @@ test.each([
   ['in the afternoon', '2026-12-23T14:53:20', '2026-12-23 15:03:00'],
   ['just before midnight, the next day', '2026-12-23T23:55:00', '2026-12-24 00:05:00'],
   ['on the last evening of the year', '2026-12-31T23:50:00', '2027-01-01 00:00:00'],
-])('the first time offered is ten minutes ahead: %s', (_, now, first) => {
-  expect(firstTime(opened(now))).toBe(first)
+])('the first time offered is ten minutes ahead, wherever the phone is: %s', (_, now, first) => {
+  for (const zone of ['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London']) {
+    vi.stubEnv('TZ', zone)
+    expect(firstTime(opened(now)), zone).toBe(first)
+  }
 })
 
 test('only the first day and its first hour begin late', () => {

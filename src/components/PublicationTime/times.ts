@@ -1,22 +1,28 @@
-import { dateText, twoDigits } from '@/utils/dates'
+import { twoDigits } from '@/utils/dates'
+import { serverTimeText } from '@/utils/serverTime'
 
 const notice = 10 * 60 * 1000
 const dayLength = 24 * 60 * 60 * 1000
 
 const range = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, index) => first + index)
 
-export const earliestTime = (now = Date.now()) => new Date(now + notice)
+export const earliestTime = (now = Date.now()) => now + notice
 
-export const daysFrom = (earliest: Date) => range(0, 6).map((days) => new Date(earliest.getTime() + days * dayLength))
+const hourOf = (moment: number) => Number(serverTimeText(moment).slice(11, 13))
+const minuteOf = (moment: number) => Number(serverTimeText(moment).slice(14, 16))
 
-export const hoursOf = (earliest: Date, day: number) => range(day ? 0 : earliest.getHours(), 23)
+/** "2026-12-23" and the six days after it. */
+export const daysFrom = (earliest: number) =>
+  range(0, 6).map((days) => serverTimeText(earliest + days * dayLength).slice(0, 10))
 
-export const minutesOf = (earliest: Date, day: number, hour: number) =>
-  range(!day && hour === earliest.getHours() ? earliest.getMinutes() : 0, 59)
+export const hoursOf = (earliest: number, day: number) => range(day ? 0 : hourOf(earliest), 23)
 
-export const dayLabel = (day: Date) => `${twoDigits(day.getMonth() + 1)}月${twoDigits(day.getDate())}日`
+export const minutesOf = (earliest: number, day: number, hour: number) =>
+  range(!day && hour === hourOf(earliest) ? minuteOf(earliest) : 0, 59)
+
+export const dayLabel = (day: string) => `${day.slice(5, 7)}月${day.slice(8)}日`
 export const clockLabel = twoDigits
 
-/** Local time, as the server takes it: "YYYY-MM-DD HH:mm:00". */
-export const timeText = (day: Date, hour: number, minute: number) =>
-  `${dateText(day)} ${twoDigits(hour)}:${twoDigits(minute)}:00`
+/** As the server takes it: "YYYY-MM-DD HH:mm:00". */
+export const timeText = (day: string, hour: number, minute: number) =>
+  `${day} ${twoDigits(hour)}:${twoDigits(minute)}:00`

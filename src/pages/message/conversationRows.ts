@@ -11,7 +11,8 @@ import {
   toIdString,
 } from '@/utils/chatStorge'
 import { groupOf, isGroupConversation, peerOf } from '@/utils/chatSync/serverRows'
-import { dateTimeText, readMoment } from '@/utils/dates'
+import { dateTimeText } from '@/utils/dates'
+import { readMoment } from '@/utils/serverTime'
 import { isSwitchedOn } from '@/utils/socket'
 import { htmlToPreviewText } from '@/utils/validate'
 

@@ -1,4 +1,5 @@
-import { dateText, dateTimeText, readMoment } from '@/utils/dates'
+import { dateText, dateTimeText } from '@/utils/dates'
+import { readMoment } from '@/utils/serverTime'
 
 const minute = 60_000
 const hour = 60 * minute

@@ -1,5 +1,6 @@
 import { parseJson } from '@/platform/http'
-import { dateTimeText, readDate, readMoment } from '../dates'
+import { dateTimeText, readDate } from '../dates'
+import { readMoment } from '../serverTime'
 
 /** The peer of every user's system conversation. */
 export const SYSTEM_CHAT_USER_ID = '__qvn_system__'
@@ -59,7 +60,7 @@ export function parseMessageContent(content: unknown): { type: string; content: 
   }
 }
 
-/** The moment of a record in milliseconds: a number, a numeric text or a local date text; `now` when unreadable. */
+/** The moment of a record in milliseconds: a number, a numeric text or a server's time text; `now` when unreadable. */
 export function messageTimestamp(record: MessageInput, now = Date.now()) {
   const value = timeFields.map((field) => record[field]).find((one) => one !== undefined && one !== null)
   return readMoment(value)?.getTime() ?? now

@@ -54,7 +54,7 @@ test.each([
 test.each([
   [{ createTime: 1.7e9, timestamp: 5 }, 1.7e12],
   [{ timestamp: String(1.7e12) }, 1.7e12],
-  [{ createTime: '2026-05-01 10:20:30' }, new Date(2026, 4, 1, 10, 20, 30).getTime()],
+  [{ createTime: '2026-05-01 10:20:30' }, Date.parse('2026-05-01T10:20:30+08:00')],
   [{ createTime: '', timestamp: 1.7e12 }, 77],
   [{}, 77],
 ])('the time of %o', (record, timestamp) => expect(normalizeChatMessage(record, 77).timestamp).toBe(timestamp))
@@ -189,7 +189,7 @@ it('stores pulled system messages with their own time, once', () => {
   expect(stored).toMatchObject({
     title: 'A2',
     extraData: { id: 88 },
-    timestamp: new Date(2026, 4, 1, 10, 20, 30).getTime(),
+    timestamp: Date.parse('2026-05-01T10:20:30+08:00'),
     contentText: '【拼团】 已发货',
   })
   expect(store.appendSystemMessage(1, record)).toBeUndefined()

@@ -1,14 +1,9 @@
 import type { ChatFriendQuery, GroupCursor } from '@/api/chatFriend'
-import {
-  formatChatDateTime,
-  groupConversationKey,
-  messageTimestamp,
-  privateConversationKey,
-  systemConversationKey,
-} from '../chatStorge'
+import { groupConversationKey, messageTimestamp, privateConversationKey, systemConversationKey } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
 import type { NotificationKind } from '../messageNotificationCount'
 import { numericId } from '../numericId'
+import { serverTimeText } from '../serverTime'
 import type { MissedState, Moments } from './missed'
 import {
   groupOf,
@@ -71,8 +66,8 @@ export function createPulls({ store, api, now, setNotificationCount }: Surroundi
 
   function conversationQuery(current: Run, page: number): ChatFriendQuery {
     const chatGroupMessageParam = Object.keys(current.cursors).map((groupId): GroupCursor => {
-      const startTime = formatChatDateTime(cursorOf(current, groupId))
-      return { id: numericId(groupId), ...(startTime && { startTime }) }
+      const cursor = cursorOf(current, groupId)
+      return { id: numericId(groupId), ...(cursor && { startTime: serverTimeText(cursor) }) }
     })
     return { page, size: conversationPageSize, selectType: 0, chatGroupMessageParam }
   }
@@ -138,7 +133,7 @@ export function createPulls({ store, api, now, setNotificationCount }: Surroundi
     const key = groupConversationKey(myId, groupId)
     const cursor = cursorOf(current, groupId)
     // A day ahead: a phone whose clock is slow must not cut off the newest messages.
-    const window = cursor && { startTime: formatChatDateTime(cursor), endTime: formatChatDateTime(now() + day) }
+    const window = cursor && { startTime: serverTimeText(cursor), endTime: serverTimeText(now() + day) }
     const query = { groupId: numericId(groupId), ...(window || {}), size: CHAT_SYNC_PAGE_SIZE }
     // The server's number holds other people's messages until then. The pages hold mine too, and what came since,
     // which pushes rows to the next page where they appear again.

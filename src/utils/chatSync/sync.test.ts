@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { encodeMessageContent, formatChatDateTime } from '../chatStorge'
+import { encodeMessageContent } from '../chatStorge'
+import { serverTimeText } from '../serverTime'
 import { createChatStore } from '../chatStorge/store'
 import { readServerMessage, rowsOf } from './serverRows'
 import type { ChatApi } from './surroundings'
@@ -110,7 +111,7 @@ test('an emptied group is asked for what came after that moment', async () => {
   store.clearConversation('group_1_5', 1)
   store.addGroupClearMarker(1, 5)
   await sync.syncOfflineChat()
-  const startTime = formatChatDateTime(now - 60_000)
+  const startTime = serverTimeText(now - 60_000)
   expect(calls.selectChatFriends).toHaveBeenCalledWith(
     expect.objectContaining({ chatGroupMessageParam: [{ id: 5, startTime }] }),
   )
