@@ -117,10 +117,16 @@ test.describe(() => {
       address: '/pages/login/index',
       prepare: (context) => context.addInitScript(() => (window.devicePanel = { answers: { 微信登录: '同意授权' } })),
     })
+    const refused: string[] = []
+    page.on('response', (answer) => answer.status() === 403 && refused.push(answer.url().split('/system/')[1]!))
     await button(page, '微信登录').click()
     await expect(page.getByText('登录成功')).toBeVisible()
+    // Looking around asks for nothing.
+    for (const tab of ['profile', 'message']) await page.goto(`/#/pages/${tab}/index`)
+    await expect(page.getByText('新增关注')).toBeVisible()
     await page.goto('/#/pages/Setting/Blacklist')
     await button(page, '去绑定').click()
+    expect(refused).toEqual(['userOperate/select'])
     await page.getByPlaceholder('请输入手机号').fill('13900002222')
     await button(page, '发送验证码').click()
     await expect(page.getByText(/s后重发$/)).toBeVisible()

@@ -7,7 +7,10 @@ import type { Backend } from './backend'
 export const anyone = 'anyone'
 /** A good access token and a phone number on the account. */
 export const signedIn = 'signedIn'
-/** A good access token; the account may still lack its phone number. */
+/**
+ * A good access token; the account may still lack its phone number. For what the app asks by itself: a user who has
+ * only looked around is not to be asked for one.
+ */
 export const signedInAnyAccount = 'signedInAnyAccount'
 export type Access = typeof anyone | typeof signedIn | typeof signedInAnyAccount
 

@@ -1,6 +1,6 @@
 import { conversationRows, describeRow } from '../chat/conversations'
 import { findRow } from '../chat/rules'
-import { ok, page, refuse, route, sameId, signedIn, type Call } from '../core'
+import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Call } from '../core'
 import { chatFriends, type ChatFriendRow } from '../world/chats'
 import { follows } from '../world/relations'
 
@@ -9,7 +9,7 @@ type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>
 const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, row: Row) =>
   row.type === 0 ? { ...row, isAttention: follows(db, user.id, row.friendId) } : row
 
-route('chatFriend/select', signedIn, (call) => {
+route('chatFriend/select', signedInAnyAccount, (call) => {
   const rows = conversationRows(call, call.user, call.body).map((row) => withAttention(call, row))
   return ok(page(rows, call.body), undefined, rows.length)
 })

@@ -1,5 +1,5 @@
 import { addMember, findRow, groupMessages, memberOf, membersOf, messageRow } from '../chat/rules'
-import { ok, page, Refusal, refuse, route, sameId, signedIn, text, type Call } from '../core'
+import { ok, page, Refusal, refuse, route, sameId, signedIn, signedInAnyAccount, text, type Call } from '../core'
 import { chatGroupMembers, chatGroups } from '../world/chats'
 import { people } from '../world/people'
 
@@ -91,7 +91,7 @@ route('chatGroup/deleteChatGroup/:id', signedIn, (call) => {
   return ok(null, '群聊已解散')
 })
 
-route('chatGroupMessage/select', signedIn, (call) => {
+route('chatGroupMessage/select', signedInAnyAccount, (call) => {
   const { groupId, startTime, endTime } = call.body
   if (!memberOf(call, groupId, call.user.id)) return refuse('您已不在群聊中')
   const messages = groupMessages(call, groupId, startTime, endTime)

@@ -6,12 +6,12 @@ import {
   sendPrivateMessage,
   createGroup,
 } from '../chat/rules'
-import { ok, onSocket, page, Refusal, refuse, route, sameId, signedIn, text, type SocketCall } from '../core'
+import { ok, onSocket, page, Refusal, refuse, route, sameId, signedInAnyAccount, text, type SocketCall } from '../core'
 import { hasBlocked } from '../world/relations'
 
 const longestMessage = 20_000
 
-route('chatMessage/select', signedIn, (call) => {
+route('chatMessage/select', signedInAnyAccount, (call) => {
   if (!sameId(call.body.receiveUserId as string, call.user.id)) return refuse('无权查看')
   const messages = privateMessages(call, call.user, call.body.fromUserId)
   return ok(
@@ -21,7 +21,7 @@ route('chatMessage/select', signedIn, (call) => {
   )
 })
 
-route('chatMessage/updateRead', signedIn, (call) => {
+route('chatMessage/updateRead', signedInAnyAccount, (call) => {
   if (!sameId(call.body.receiveUserId as string, call.user.id)) return refuse('无权操作')
   markPrivateRead(call, call.user, call.body.fromUserId)
   return ok()

@@ -1,4 +1,4 @@
-import { ok, page, refuse, route, signedIn, type Call } from '../core'
+import { ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/records'
 import { maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../world/articles'
@@ -23,7 +23,7 @@ function answerCards(
 }
 
 /** Also what is not due yet, hidden or private: to its author it is all there. */
-route('userPersonal/getUserArticle/:type/:kind', signedIn, (call) =>
+route('userPersonal/getUserArticle/:type/:kind', signedInAnyAccount, (call) =>
   answerCards(call, (post) => post.userId === call.user.id),
 )
 
