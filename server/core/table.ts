@@ -11,7 +11,7 @@ type New<Row> = Omit<Row, 'id'> & { id?: Id }
 /** What a table's first rows are made from: the same in every run, so that tests and pictures stay comparable. */
 export interface Seed extends Chance {
   world: World
-  /** Milliseconds; write moments as `now - 3 * hour`. */
+  /** When the server started, in milliseconds; write moments as `now - 3 * hour`. Rows of later moments are no samples. */
   now: number
   db: Db
 }
@@ -60,16 +60,15 @@ export function page<T>(rows: T[], query: PageQuery): T[] {
 /** The rows of one server. Each table is seeded when it is first asked for. */
 export function createDb(world: World, clock: Clock): Db {
   const opened = new Map<string, Rows<HasId>>()
-  // Phones outlive this server: a new message must not carry the id of one that they know from its last run.
-  const firstNewId = clock.now()
+  const start = clock.now()
 
   function open<Row extends HasId>(wanted: Table<Row>): Rows<Row> {
     const known = opened.get(wanted.name)
     if (known) return known as unknown as Rows<Row>
-    const rows = createRows<Row>(firstNewId)
+    const rows = createRows<Row>(start)
     opened.set(wanted.name, rows as unknown as Rows<HasId>)
     if (wanted.always || world === 'town') {
-      const seeds = wanted.seed({ world, now: clock.now(), db: open, ...chanceOf(wanted.name) })
+      const seeds = wanted.seed({ world, now: start, db: open, ...chanceOf(wanted.name) })
       for (const [place, row] of seeds.entries()) rows.add({ ...row, id: row.id ?? place + 1 })
     }
     return rows
@@ -77,6 +76,10 @@ export function createDb(world: World, clock: Clock): Db {
   return open
 }
 
+/**
+ * New rows are numbered from the server's start time: phones outlive the server, and a new message must not carry the id
+ * of one that they know from its last run.
+ */
 function createRows<Row extends HasId>(nextId: number): Rows<Row> {
   const rows = new Map<string, Row>()
   return {

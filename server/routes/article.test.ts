@@ -37,6 +37,14 @@ test('a post is seen by those for whom it was written', async () => {
   }
 })
 
+test('nobody has commented on the first post of a new town', async () => {
+  const town = await startServer({ quiet: true })
+  const { data: id } = await call<number>(town, 'article/pubArticle', { title: '标题', content: '正文' }, xiaoman)
+  const { data } = await call<Article>(town, 'article/getArticle', { id, originType: 0 }, xiaoman)
+  await town.close()
+  expect(data.commentNum).toBe(0)
+})
+
 test('a post with a time comes out at that time; one whose time has passed, at once', async () => {
   const due = Math.ceil((server.clock.now() + hour) / 60_000) * 60_000
   const { data: id } = await post({ scheduled: 1, scheduledPut: dateTime(due) })
