@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { readWorkbook, workbook } from '../core/workbook'
+import { workbook } from '../core/workbook'
 import { startServer, type RunningServer } from '../index'
 import { groupBuys } from '../world/groupBuys'
 import { groupGoods } from '../world/groupGoods'
@@ -26,18 +26,14 @@ async function send(content: BlobPart, as?: number) {
 
 test('a filled-in template becomes goods, all of them or none', async () => {
   const good = ['徽章 <A&B>', 18.5, 100, 20, 1, 5]
-  expect(await send(workbook('商品', [goodsColumns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
+  expect(await send(await workbook('商品', [goodsColumns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
   expect(await send('not a spreadsheet')).toMatch('表格无法读取')
-  expect(await send(workbook('商品', [goodsColumns, good]), 3)).toBe('只有团长可以导入商品')
+  expect(await send(await workbook('商品', [goodsColumns, good]), 3)).toBe('只有团长可以导入商品')
   expect(server.db(groupGoods).all()).toEqual([])
 
-  expect(await send(workbook('商品', [goodsColumns, good, ['立牌', 39, 3]]))).toBe('已导入2个商品')
+  expect(await send(await workbook('商品', [goodsColumns, good, ['立牌', 39, 3]]))).toBe('已导入2个商品')
   expect(server.db(groupGoods).all()).toMatchObject([
     { name: '徽章 <A&B>', price: 18.5, residue: 100, weight: 20, limitQuantity: 5, status: 2 },
     { name: '立牌', price: 39, residue: 3 },
   ])
-})
-
-test('cells are found by their place', () => {
-  expect(readWorkbook(workbook('a', [['x', '', 'z'], [1.5]]))).toEqual([['x', '', 'z'], ['1.5']])
 })

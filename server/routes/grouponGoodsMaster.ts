@@ -44,7 +44,7 @@ route('grouponGoodsMaster/importData/:id', signedIn, async ({ user, params, body
   const bytes = new Uint8Array(await body.file.arrayBuffer())
   let rows: string[][]
   try {
-    rows = readWorkbook(bytes)
+    rows = await readWorkbook(bytes)
   } catch {
     return refuse('表格无法读取，请使用模板填写并保存为 .xlsx')
   }
