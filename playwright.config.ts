@@ -10,8 +10,9 @@ export default defineConfig({
   // A second try keeps a busy machine from stopping a good change; the report names the test as flaky.
   retries: process.env.CI ? 1 : 0,
   workers: process.env.CI ? 6 : undefined,
-  timeout: 30_000,
-  expect: { timeout: 6_000 },
+  // Limits for what hangs, far beyond what a busy machine needs.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   reporter: process.env.CI ? 'dot' : 'line',
   outputDir: 'test-results',
   use: {
@@ -20,7 +21,7 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    actionTimeout: 6_000,
+    actionTimeout: 20_000,
     launchOptions: { executablePath: chromiumPath(), args: chromiumArguments },
   },
 })

@@ -6,7 +6,7 @@ import { chatFriends, chatGroups } from '../server/world/chats'
 import { files } from '../server/world/files'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { bubbles, button, che, connected, pumpkin } from './support/steps'
+import { bubbles, button, che, connected, fileOnDisk, pumpkin } from './support/steps'
 import { expect, test } from './support/test'
 
 const messageTab = '/pages/message/index'
@@ -200,7 +200,7 @@ test('a photo travels in the size of a phone’s screen', async ({ openPhone, se
   await button(page, '更多').click()
   const choosing = page.waitForEvent('filechooser')
   await button(page, '相册').click()
-  await (await choosing).setFiles({ name: 'IMG_1.JPG', mimeType: 'image/jpeg', buffer: cameraPhoto(1600, 1200) })
+  await (await choosing).setFiles(fileOnDisk('IMG_1.JPG', cameraPhoto(1600, 1200)))
   await expect(bubbles(page).locator('.picture img')).toHaveAttribute('src', /\.jpg#w=1440&h=1080$/)
   expect(server.db(files).all().pop()!.bytes.length).toBeLessThan(300_000)
 })

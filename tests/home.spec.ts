@@ -52,7 +52,7 @@ test('a long press on a tag starts editing and removes nothing; removing another
 
   const saved = server.requests.of('userHome/setUserTag').length
   const phone = await page.context().newCDPSession(page)
-  await page.waitForTimeout(300) // The panel has dropped.
+  await own.filter({ hasText: '谷子' }).click({ trial: true }) // The panel has dropped.
   const { x, y } = (await own.filter({ hasText: '谷子' }).boundingBox())!
   await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 10 }] })
   await expect(page.getByRole('button', { name: '完成' })).toBeVisible()

@@ -1,3 +1,4 @@
+import { fileOnDisk } from './support/steps'
 import { expect, test } from './support/test'
 
 const limit = 2 * 1024 * 1024
@@ -7,7 +8,7 @@ test('a single picture is checked before anything is sent', async ({ openPhone, 
   const choose = async (name: string, size: number) => {
     const chooser = page.waitForEvent('filechooser')
     await page.getByRole('button', { name: '头像' }).click()
-    await (await chooser).setFiles({ name, mimeType: 'image/png', buffer: Buffer.alloc(size) })
+    await (await chooser).setFiles(fileOnDisk(name, Buffer.alloc(size)))
   }
   await choose('photo.png', limit + 1)
   await expect(page.getByText('图片大小不能超过 2M')).toBeVisible()

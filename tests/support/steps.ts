@@ -1,6 +1,7 @@
+import { writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server'
-import { expect } from './test'
+import { expect, test } from './test'
 
 /** 林小满, whose life fills the town. */
 export const me = '13800138000'
@@ -18,6 +19,13 @@ export const topButton = (page: Page, name: string) => button(page, name).last()
 export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 
 export const bubbles = (page: Page) => page.locator('.message-row')
+
+/** A large file to choose. The browser reads it from the disk: through the test's line to it, megabytes take seconds. */
+export function fileOnDisk(name: string, content: Buffer) {
+  const path = test.info().outputPath(name)
+  writeFileSync(path, content)
+  return path
+}
 
 /** Waits until the phone has caught up, so that the server may push. */
 export const connected = (server: RunningServer, userId: number) =>
