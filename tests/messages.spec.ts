@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
-import { createGroup, sendPrivateMessage } from '../server/chat/rules'
+import { addMember, createGroup, sendPrivateMessage } from '../server/chat/rules'
 import { notifyUser } from '../server/chat/systemRules'
+import { chatGroups } from '../server/world/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
 import { bubbles, button, che, connected, pumpkin } from './support/steps'
@@ -59,17 +60,15 @@ test('a first message makes one row and one badge, which reading it clears', asy
 })
 
 test('somebody whose number a group has too opens a chat of their own', async ({ openPhone, server }) => {
-  const member = server.db(people).find(che.id)!
-  const group = { groupName: '夜跑小队', groupAvatarUrl: '', notice: '', memberUserIds: [pumpkin.id] }
-  const { id } = createGroup(server, member, group)
-  const namesake = server.db(people).find(id)!
+  server.db(chatGroups).add({ id: che.id, groupName: '夜跑小队', groupAvatarUrl: '', notice: '', valid: 1 })
+  addMember(server, che.id, pumpkin.id)
   const page = await openPhone({ as: pumpkin.as, address: messageTab })
   await connected(server, pumpkin.id)
   await expect(row(page, '夜跑小队')).toBeVisible()
-  write(server, namesake.id, pumpkin.id, '在吗')
-  await expect(row(page, namesake.name)).toContainText('在吗')
+  write(server, che.id, pumpkin.id, '在吗')
+  await expect(row(page, che.name)).toContainText('在吗')
   await expect(row(page, '夜跑小队')).toContainText('暂无消息')
-  await row(page, namesake.name).click()
+  await row(page, che.name).click()
   await expect(bubbles(page)).toHaveText([/在吗$/])
 })
 
