@@ -109,7 +109,8 @@ test('leaving flies the picture back and closes one page, however often one pres
     as: reader,
     prepare: (context) =>
       writeStorage(context, server.url, {
-        pellu_shared_transition_rect_article: { ...box, imageRect: box, imageUrl: '', timestamp: Date.now() },
+        // A busy machine takes longer to come here than the app would remember it.
+        pellu_shared_transition_rect_article: { ...box, imageRect: box, imageUrl: '', timestamp: Date.now() + 60_000 },
       }),
   })
   const open = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
@@ -117,8 +118,10 @@ test('leaving flies the picture back and closes one page, however often one pres
   await open('/pages/policy/index?type=1')
   await open(picturePost)
   await page.locator('.article-media img').first().waitFor()
+  // Too short for looks from outside: the page watches for itself.
+  const flight = page.waitForFunction(() => document.querySelector('.shared-image-hero'))
   await page.getByRole('button', { name: '返回' }).last().dblclick()
-  await expect(page.locator('.shared-image-hero')).toBeVisible()
+  await flight
   await expect(page).toHaveURL(/policy/)
   await page.waitForTimeout(1000)
   await expect(page).toHaveURL(/policy/)

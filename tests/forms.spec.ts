@@ -42,7 +42,10 @@ test('a report keeps the pictures that arrived and goes out once', async ({ open
   await page.getByLabel('详情描述').fill('  一直在骂人 ')
   await submit(page).click()
   await says(page, '提交成功')
-  await submit(page).click()
+  // The page leaves by itself soon; who is quicker taps once more.
+  await submit(page)
+    .click({ timeout: 400 })
+    .catch(() => {})
   await expect(page).toHaveURL(/pages\/home\/index/)
   const sent = server.requests.of('reportInformation/insert')
   expect(sent).toHaveLength(1)

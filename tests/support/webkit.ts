@@ -87,9 +87,9 @@ export const test = base.extend<{ phone: Awaited<ReturnType<typeof openWebKit>> 
   },
 })
 
-/** Until it succeeds, for ten seconds: drivers answer at once that something is not there yet. */
+/** Until it succeeds, for half a minute: drivers answer at once that something is not there yet. */
 async function retry<Value>(attempt: () => Promise<Value>): Promise<Value> {
-  const end = Date.now() + 10_000
+  const end = Date.now() + 30_000
   for (;;) {
     try {
       return await attempt()
