@@ -80,6 +80,19 @@ test('without a position nothing is searched around it, and no distance is shown
   expect(placesAround).not.toHaveBeenCalled()
 })
 
+test('whoever comes back to their own city looks for the same words around them', async () => {
+  const picker = scope()
+  await vi.runAllTimersAsync()
+  picker.type('漫展')
+  picker.chooseCity({ name: '成都市', code: '510100' })
+  await vi.runAllTimersAsync()
+  expect(placesByKeyword).toHaveBeenLastCalledWith('漫展', '成都市')
+  picker.chooseCity({ name: '上海市', code: '310000' })
+  await vi.runAllTimersAsync()
+  expect(placesAround).toHaveBeenLastCalledWith(here, '漫展')
+  expect(names(picker)).toEqual(['国家会展中心'])
+})
+
 test('another city is searched by its name, the whole country without a region', async () => {
   const picker = scope()
   await vi.runAllTimersAsync()

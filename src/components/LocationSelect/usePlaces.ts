@@ -39,19 +39,21 @@ export function usePlaces(located: (region: ChosenCity) => void) {
     }
   }
 
+  const isHere = () => city.value.name === locatedCity
+
   /** Asks again for what is typed and chosen now; an answer to anything older is dropped. */
-  function search() {
+  function search(nearby = isHere() && !keyword.value.trim()) {
     clearTimeout(timer)
     question++
     const { name } = city.value
     const words = keyword.value.trim()
-    searching.value = Boolean(words) || name !== locatedCity
-    if (searching.value) {
+    searching.value = !nearby
+    if (!nearby) {
       const inCity = name === wholeCountry.name ? undefined : name || undefined
       timer = setTimeout(() => {
         void show('关键字查询失败', placesByKeyword(words || `${inCity ?? ''}政府`, inCity))
       }, typingPause)
-    } else if (position.value) void show('附近位置查询失败', placesAround(position.value, ''))
+    } else if (position.value) void show('附近位置查询失败', placesAround(position.value, words))
     else places.value = []
   }
 
@@ -71,7 +73,7 @@ export function usePlaces(located: (region: ChosenCity) => void) {
   /** The whole country is no region: the one that the phone was found in stays. */
   function chooseCity({ name, code }: ChosenCity) {
     city.value = { name, code: code || city.value.code }
-    search()
+    search(isHere())
   }
 
   function type(text: string) {
