@@ -1,6 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { appendMention, appendText, deleteBackwards, readComment, tidyMentions, type Mention } from './mentions'
+import {
+  appendMention,
+  appendText,
+  deleteBackwards,
+  readComment,
+  standingMentions,
+  tidyMentions,
+  type Mention,
+} from './mentions'
 
 const ming: Mention = { id: '11', name: '小明' }
 const mingming: Mention = { id: '12', name: '小明明' }
@@ -27,6 +35,15 @@ test('a spoiled mention goes whole, and nothing else goes with it', () => {
   link(ming).textContent = '@小'
   tidyMentions(editor)
   expect(send(ming, mingming)).toEqual({ atUserIds: ['12'], content: '<p>你好 中间的话 [12 @小明明] 再见</p>' })
+})
+
+test('who is taken out is forgotten, unless their name stands elsewhere', () => {
+  appendMention(editor, ming)
+  appendMention(editor, mingming)
+  link(ming).remove()
+  expect(standingMentions(editor, [ming, mingming])).toEqual([mingming])
+  editor.append('@小明')
+  expect(standingMentions(editor, [ming, mingming])).toEqual([ming, mingming])
 })
 
 test('words typed at the rim of a mention are kept beside it', () => {

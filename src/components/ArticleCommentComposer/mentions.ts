@@ -63,6 +63,12 @@ export function tidyMentions(editor: HTMLElement) {
   }
 }
 
+/** Without those that nothing in the editor mentions any more. */
+export function standingMentions(editor: HTMLElement, picked: readonly Mention[]) {
+  const { atUserIds } = readComment(editor, picked)
+  return picked.filter(({ id }) => atUserIds.includes(id))
+}
+
 function removeMention(link: Element) {
   const next = link.nextSibling
   if (next instanceof Text) next.data = next.data.trimStart()
