@@ -76,7 +76,7 @@ test('a post that did not load offers nobody to delete it', async ({ openPhone, 
   await expect(page.getByRole('button', { name: '删除' })).toHaveCount(0)
 })
 
-test('a new video is uploaded, gets a cover and plays', async ({ openPhone, server }) => {
+test('a new video is uploaded, gets a cover, waits as a draft and plays', async ({ openPhone, server }) => {
   const page = await openPhone({ as: author, address: '/pages/release/release?type=video&Entrance=RE_MEN' })
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '添加视频' }).click()
@@ -88,6 +88,11 @@ test('a new video is uploaded, gets a cover and plays', async ({ openPhone, serv
   await page.getByRole('button', { name: '保存', exact: true }).click()
   await page.getByPlaceholder('添加标题').fill('返场')
   await page.getByPlaceholder('添加正文').fill('又唱了一遍')
+  const saved = page.waitForResponse(/preArticleCreate/)
+  await page.getByRole('button', { name: '存草稿' }).click()
+  const { data: draftId } = await (await saved).json()
+  await expect(page).toHaveURL(/pages\/home\/index/)
+  await page.goto(`/#/pages/release/release?draftId=${draftId}&Entrance=RE_MEN`)
   await page.getByRole('button', { name: '发布动态' }).click()
   await expect(page).toHaveURL(/pages\/article\/video/)
   await expect(page.locator('video')).toBeVisible()

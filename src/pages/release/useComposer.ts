@@ -12,7 +12,7 @@ import { toastReason } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { replacePage } from '@/platform/page'
 import { useClubStore } from '@/stores/club'
-import { fileAddress } from '@/utils/fileAddress'
+import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
 
 type Mode = 'text' | 'image' | 'video'
@@ -48,7 +48,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
         tags: data.tags ?? [],
         files: (data.files ?? []).map(fileAddress),
       })
-      if (type !== 'video') mode.value = article.files.length ? 'image' : 'text'
+      if (type !== 'video') mode.value = modeOf(article.files)
       state.value = 'ready'
     } catch {
       state.value = 'failed'
@@ -114,6 +114,8 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   return { article, mode, state, busy, isEdit, isEmpty, load, save, publish, showPost }
 }
+
+const modeOf = ([first]: string[]): Mode => (isVideoFile(first) ? 'video' : first ? 'image' : 'text')
 
 function refuse(text: string): never {
   toast(text)
