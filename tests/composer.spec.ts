@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
 import { tags } from '../server/world/tags'
-import { me, says, topButton } from './support/steps'
+import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
@@ -299,4 +299,39 @@ test('whoever leaves while a post is sent stays where they went', async ({ openP
     await page.waitForTimeout(500)
     await expect(page).toHaveURL(/HomeSearch/)
   }
+})
+
+test('the question about a draft goes when the draft is saved', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  await page.locator('.page-host > *').first().waitFor()
+  await page.goto('/#/pages/ArticleDraft/index')
+  await page.goto(`/#${newPost('text')}`)
+  await title(page).fill('写了一半')
+  server.faults.add({ path: 'article/preArticleCreate', delay: 1000 })
+  await button(page, '存草稿').click()
+  await topButton(page, '返回').click()
+  await expect(button(page, '直接退出')).toBeVisible()
+  await expect(button(page, '直接退出')).toBeHidden()
+  await expect(page).toHaveURL(/ArticleDraft/)
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL(/ArticleDraft/)
+})
+
+test('a post that came out beneath another page leaves nothing behind to publish again', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await title(page).fill('漫展返图')
+  await content(page).fill('今天的光太好了')
+  server.faults.add({ path: 'article/pubArticle', delay: 800 })
+  const answer = page.waitForResponse(/pubArticle/)
+  await publish(page)
+  await page.goto('/#/pages/HomeSearch/HomeSearch')
+  await answer
+  await says(page, '发布成功')
+  await expect(page).toHaveURL(/HomeSearch/)
+  await page.goBack()
+  await expect(page).toHaveURL(/pages\/home\/index/)
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { askDialog } from '@/platform/messages'
-import { goBack, onBackPress } from '@/platform/page'
+import { goBack, onBackPress, usePage } from '@/platform/page'
 import { useBackConfirm, type BackConfirmOptions } from './useBackConfirm'
 
 vi.mock('@/platform/messages')
@@ -11,7 +11,8 @@ const answer = (confirm: boolean, dismissed?: boolean) =>
 
 /** The page as the guard sees it: a press is held or leaves, and going back by code asks the guard too. */
 function openPage(options?: BackConfirmOptions) {
-  const page = { left: false, press: async () => {} }
+  const page = { left: false, covered: false, press: async () => {} }
+  vi.mocked(usePage).mockReturnValue({ isOnTop: () => !page.covered } as ReturnType<typeof usePage>)
   vi.mocked(onBackPress).mockImplementation((guard) => {
     page.press = async () => {
       page.left ||= !guard('user')
@@ -38,6 +39,13 @@ test('leaves only after the chosen step succeeded', async () => {
   await page.press()
   expect(onConfirm).toHaveBeenCalledTimes(2)
   expect(page.left).toBe(true)
+})
+
+test('closes no other page that was opened meanwhile', async () => {
+  const page = openPage({ onConfirm: async () => (page.covered = true) })
+  answer(true)
+  await page.press()
+  expect(goBack).not.toHaveBeenCalled()
 })
 
 test('closing the question without an answer stays and runs no step', async () => {

@@ -1,6 +1,6 @@
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { askDialog } from '@/platform/messages'
-import { goBack, guardUnload, onBackPress } from '@/platform/page'
+import { goBack, guardUnload, onBackPress, usePage } from '@/platform/page'
 
 type Text = string | (() => string | null | undefined)
 type Step = () => unknown
@@ -31,6 +31,7 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     cancelText = '直接退出',
     confirmText = '保存草稿',
   } = options
+  const { isOnTop } = usePage()
   let leaving = false
   let asking = false
 
@@ -42,8 +43,9 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
 
   guardUnload(() => toValue(enable))
 
-  /** Leaves the page past the guard. */
+  /** Leaves the page past the guard, unless the user has gone on by now: another page must not close for it. */
   async function doBack() {
+    if (leaving || !isOnTop()) return
     leaving = true
     await goBack().finally(() => (leaving = false))
   }
@@ -60,14 +62,25 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     }
   }
 
-  /** True when the page may be left. */
-  async function askAndFinish() {
-    const { confirm, dismissed } = await askDialog({
+  /** The question goes with what it asks about: once the page is saved, closed or covered. */
+  function ask() {
+    const question = new AbortController()
+    const stopWatching = watch(
+      () => isOnTop() && toValue(enable),
+      (makesSense) => makesSense || question.abort(),
+    )
+    return askDialog({
       title: textOf(title),
       text: textOf(content),
       cancelText: textOf(cancelText),
       confirmText: textOf(confirmText),
-    })
+      signal: question.signal,
+    }).finally(stopWatching)
+  }
+
+  /** True when the page may be left. */
+  async function askAndFinish() {
+    const { confirm, dismissed } = await ask()
     // Closing the question is no answer: whoever presses back twice must not lose the text.
     if (dismissed) return false
     try {

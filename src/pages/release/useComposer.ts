@@ -30,9 +30,11 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
   const mode = ref<Mode>(type === 'image' || type === 'video' ? type : 'text')
   const state = ref<'loading' | 'ready' | 'failed'>('ready')
   const isEdit = Boolean(ArticleId)
-  const isEmpty = computed(() => !article.title && !article.content && !article.files.length)
-  /** What is typed now would miss the record that is on its way. */
-  const busy = ref(false)
+  /** What is typed while the record is on its way would miss it, and once it is taken the page is on its way out. */
+  const progress = ref<'writing' | 'sending' | 'done'>('writing')
+  const isUnsaved = computed(
+    () => progress.value !== 'done' && Boolean(article.title || article.content || article.files.length),
+  )
 
   /** Nothing can be typed before the opened record is here, so its arrival replaces nothing. */
   async function load() {
@@ -61,21 +63,28 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
     atUserIds: article.atUsers.map(mentionedUser),
   })
 
-  /** After a success the flag stays: the page is on its way out, and another tap must not send again. */
   async function send<Result>(call: () => Promise<Result>) {
-    busy.value = true
+    progress.value = 'sending'
     try {
-      return await call()
-    } catch (reason) {
-      busy.value = false
-      toastReason(reason)
-      throw reason
+      const answer = await call()
+      progress.value = 'done'
+      return answer
+    } catch (error) {
+      progress.value = 'writing'
+      toastReason(error)
+      throw error
     }
+  }
+
+  /** One request at a time, and none after the one that succeeded. */
+  function refuseSecond(text: string) {
+    if (progress.value === 'sending') refuse(text)
+    if (progress.value === 'done') throw new Error('Already taken')
   }
 
   /** Keeps the post as a draft; rejects when that failed. */
   async function save() {
-    if (busy.value) refuse('保存中，请勿重复操作')
+    refuseSecond('保存中，请勿重复操作')
     if (state.value !== 'ready') refuse(notLoaded())
     await send<unknown>(() => (article.id ? updateArticle(record()) : preArticleCreate(record())))
     toast('保存成功')
@@ -83,7 +92,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   /** Publishes the post and resolves with its id; rejects when something is missing or the call failed. */
   async function publish() {
-    if (busy.value) refuse('发布中，请勿重复操作')
+    refuseSecond('发布中，请勿重复操作')
     const missing = missingPart()
     if (missing) refuse(missing)
     const { data } = await send(() => pubArticle(record()))
@@ -112,7 +121,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   void load()
 
-  return { article, mode, state, busy, isEdit, isEmpty, load, save, publish, showPost }
+  return { article, mode, state, progress, isEdit, isUnsaved, load, save, publish, showPost }
 }
 
 const modeOf = ([first]: string[]): Mode => (isVideoFile(first) ? 'video' : first ? 'image' : 'text')

@@ -74,6 +74,8 @@ export interface DialogOptions {
   mustAnswer?: boolean
   /** Asks for a text. */
   prompt?: { placeholder?: string; value?: string; maxLength?: number }
+  /** Takes the question away unanswered, once it makes no sense any more. */
+  signal?: AbortSignal
 }
 
 export interface DialogAnswer {
@@ -100,6 +102,7 @@ const pauseBetweenDialogs = 300
 
 export function askDialog(options: DialogOptions): Promise<DialogAnswer> {
   return new Promise((resolve) => {
+    options.signal?.addEventListener('abort', () => dialog.answer({ confirm: false, value: '', dismissed: true }))
     const dialog: OpenDialog = {
       ...options,
       answer(given) {
