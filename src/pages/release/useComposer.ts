@@ -8,7 +8,7 @@ import {
   type ArticleDraft,
   type ArticleMention,
 } from '@/api/article'
-import { toastReason } from '@/api/reasonText'
+import { reasonText, toastReason } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { replacePage } from '@/platform/page'
 import { useClubStore } from '@/stores/club'
@@ -28,7 +28,9 @@ export interface ComposerQuery {
 export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuery) {
   const article = reactive(newArticle(Entrance))
   const mode = ref<Mode>(type === 'image' || type === 'video' ? type : 'text')
-  const state = ref<'loading' | 'ready' | 'failed'>('ready')
+  /** Empty: there is no such record, or it is not this user's. */
+  const state = ref<'loading' | 'ready' | 'failed' | 'empty'>('ready')
+  const reason = ref('')
   const isEdit = Boolean(ArticleId)
   /** What is typed while the record is on its way would miss it, and once it is taken the page is on its way out. */
   const progress = ref<'writing' | 'sending' | 'done'>('writing')
@@ -41,20 +43,25 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
     if (!draftId && !ArticleId) return
     state.value = 'loading'
     try {
-      const { data } = ArticleId
-        ? await getArticle({ id: ArticleId, originType: article.originType })
-        : await getDraftDataArticle(draftId!)
-      if (!data) throw new Error('The record is empty')
-      Object.assign(article, data, {
-        atUsers: data.atUsers ?? [],
-        tags: data.tags ?? [],
-        files: (data.files ?? []).map(fileAddress),
-      })
-      if (type !== 'video') mode.value = modeOf(article.files)
+      await loadRecord()
       state.value = 'ready'
-    } catch {
-      state.value = 'failed'
+    } catch (error) {
+      reason.value = reasonText(error)
+      state.value = typeof error === 'string' && reason.value ? 'empty' : 'failed'
     }
+  }
+
+  async function loadRecord() {
+    const { data } = ArticleId
+      ? await getArticle({ id: ArticleId, originType: article.originType })
+      : await getDraftDataArticle(draftId!)
+    if (!data) throw '内容不存在'
+    Object.assign(article, data, {
+      atUsers: data.atUsers ?? [],
+      tags: data.tags ?? [],
+      files: (data.files ?? []).map(fileAddress),
+    })
+    if (type !== 'video') mode.value = modeOf(article.files)
   }
 
   const record = (): ArticleDraft => ({
@@ -121,7 +128,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
 
   void load()
 
-  return { article, mode, state, progress, isEdit, isUnsaved, load, save, publish, showPost }
+  return { article, mode, state, reason, progress, isEdit, isUnsaved, load, save, publish, showPost }
 }
 
 const modeOf = ([first]: string[]): Mode => (isVideoFile(first) ? 'video' : first ? 'image' : 'text')
