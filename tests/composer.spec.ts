@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
 import { tags } from '../server/world/tags'
-import { button, me, says, topButton } from './support/steps'
+import { button, fillPassword, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
@@ -334,4 +334,49 @@ test('a post that came out beneath another page leaves nothing behind to publish
   await expect(page).toHaveURL(/HomeSearch/)
   await page.goBack()
   await expect(page).toHaveURL(/pages\/home\/index/)
+})
+
+test('what is written when the login ends is there again after the sign-in, once', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/401/)
+  const expire = () => server.clock.move(40 * 24 * 3600 * 1000)
+  const signInAgain = async () => {
+    await fillPassword(page)
+    await button(page, '立即登录').click()
+  }
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('image'))
+  await pickPictures(page, 1)
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  await title(page).fill('写了很久')
+  await content(page).fill('很长的正文')
+  expire()
+  await publish(page)
+  await signInAgain()
+  await expect(title(page)).toHaveValue('写了很久')
+  await expect(content(page)).toHaveValue('很长的正文')
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  await topButton(page, '返回').click()
+  await button(page, '直接退出').click()
+  await openComposer(page, newPost('image'))
+  await expect(title(page)).toHaveValue('')
+
+  await page.goto('/#/pages/article/article?id=1')
+  const write = () => topButton(page, '写写评论~').click()
+  const comment = page.getByRole('textbox', { name: '写写评论~' })
+  await write()
+  await page.keyboard.type('明天见')
+  expire()
+  await button(page, '发送').click()
+  await button(page, '确定').click()
+  await signInAgain()
+  await write()
+  await expect(comment).toHaveText('明天见')
+  await button(page, '发送').click()
+  await says(page, '评论成功')
+  await write()
+  await expect(comment).toHaveText('')
 })

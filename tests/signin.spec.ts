@@ -1,17 +1,11 @@
 import type { Page } from '@playwright/test'
 import { sampleUpdates, updates } from '../server/world/updates'
-import { button } from './support/steps'
+import { button, fillPassword } from './support/steps'
 import { expect, samplePassword, test } from './support/test'
 
 const signInPage = '/pages/login/MobileLogin'
 const aboutPage = '/pages/Setting/AboutPellu'
 const address = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1))
-
-async function fillPassword(page: Page, phone = '13800138000', password = samplePassword) {
-  await page.getByRole('tab', { name: '密码登录' }).click()
-  await page.getByPlaceholder('请输入手机号').fill(phone)
-  await page.getByPlaceholder('请输入密码').fill(password)
-}
 
 test('a newcomer signs in by code, after a wrong one, and lands where they wanted to be', async ({
   openPhone,

@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { samplePassword } from './browser'
 import type { RunningServer } from '../../server'
 import { expect, test } from './test'
 
@@ -46,4 +47,11 @@ export async function finger(page: Page) {
     }
     await touch('touchEnd')
   }
+}
+
+/** On the sign-in page. */
+export async function fillPassword(page: Page, phone = me, password = samplePassword) {
+  await page.getByRole('tab', { name: '密码登录' }).click()
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByPlaceholder('请输入密码').fill(password)
 }

@@ -9,8 +9,9 @@ import {
   type ArticleMention,
 } from '@/api/article'
 import { reasonText, toastReason } from '@/api/reasonText'
+import { useKeptWriting } from '@/composables/useKeptWriting'
 import { toast } from '@/platform/messages'
-import { replacePage } from '@/platform/page'
+import { replacePage, usePage } from '@/platform/page'
 import { useClubStore } from '@/stores/club'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
@@ -38,12 +39,23 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
     () => progress.value !== 'done' && Boolean(article.title || article.content || article.files.length),
   )
 
+  const { takeBack } = useKeptWriting(
+    usePage().address,
+    () => (isUnsaved.value ? { article: toRaw(article), mode: mode.value } : undefined),
+    () => (progress.value = 'done'),
+  )
+
   /** Nothing can be typed before the opened record is here, so its arrival replaces nothing. */
   async function load() {
-    if (!draftId && !ArticleId) return
+    const kept = takeBack()
+    if (!kept && !draftId && !ArticleId) return
     state.value = 'loading'
     try {
-      await loadRecord()
+      const writing = await kept
+      if (writing) {
+        Object.assign(article, writing.article)
+        mode.value = writing.mode
+      } else await loadRecord()
       state.value = 'ready'
     } catch (error) {
       reason.value = reasonText(error)
@@ -52,6 +64,7 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
   }
 
   async function loadRecord() {
+    if (!draftId && !ArticleId) return
     const { data } = ArticleId
       ? await getArticle({ id: ArticleId, originType: article.originType })
       : await getDraftDataArticle(draftId!)

@@ -1,0 +1,52 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { getAccessToken } from '@/stores/session'
+import { getMyId } from '@/utils/myId'
+import { useKeptWriting } from './useKeptWriting'
+
+vi.mock('@/stores/session')
+vi.mock('@/utils/myId')
+vi.mock('@/utils/signIn')
+
+function signIn(user: string) {
+  vi.mocked(getMyId).mockReturnValue(user)
+  vi.mocked(getAccessToken).mockReturnValue(user)
+}
+
+function open(place: string, text = '') {
+  let found: Promise<string | undefined> | undefined
+  const app = createApp({
+    setup() {
+      const writing = useKeptWriting(
+        place,
+        () => text,
+        () => {},
+      )
+      found = writing.takeBack()
+      return () => null
+    },
+  })
+  app.mount(document.createElement('div'))
+  return { found, close: () => app.unmount() }
+}
+
+test('only who wrote it finds it again, only where they wrote it, and only once', async () => {
+  signIn('ming')
+  const page = open('post/1', '明天见')
+  signIn('')
+  page.close()
+
+  signIn('lan')
+  expect(await open('post/1').found).toBeUndefined()
+  signIn('ming')
+  expect(await open('post/2').found).toBeUndefined()
+  expect(await open('post/1').found).toBe('明天见')
+  expect(await open('post/1').found).toBeUndefined()
+})
+
+test('what is closed while signed in is gone', async () => {
+  signIn('ming')
+  open('post/1', '算了').close()
+  expect(await open('post/1').found).toBeUndefined()
+})
