@@ -101,15 +101,26 @@ test('a like that outlives a refresh changes its own post', async ({ openPhone, 
 
 test('a double tap on a card opens its post, and nothing on it', async ({ openPhone }) => {
   const page = await openPhone({ as: me })
-  const { x, y } = (await page.getByTestId('feed-card').first().boundingBox())!
-  await page.waitForTimeout(1500)
-  await page.touchscreen.tap(x + 60, y + 80)
-  await page.waitForTimeout(150)
-  await page.touchscreen.tap(x + 60, y + 80)
+  const card = page.getByTestId('feed-card').first()
+  await card.click({ trial: true })
+  const { x, y } = (await card.boundingBox())!
+  const phone = await page.context().newCDPSession(page)
+  const tapAt = async (timestamp: number) => {
+    const touchPoints = [{ x: x + 60, y: y + 80 }]
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp })
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: timestamp + 0.01 })
+  }
+  const first = Date.now() / 1000
+  await tapAt(first)
   await expect(page.locator('.article-media')).toBeVisible()
+  await page.waitForTimeout(600)
+  // A busy phone hands over the second half when the post stands already.
+  await tapAt(first + 0.15)
   await page.waitForTimeout(400)
   await expect(page.getByRole('dialog', { name: '图片预览' })).toHaveCount(0)
   await expect(page.locator('.page-host')).toHaveCount(2)
+  await tapAt(Date.now() / 1000)
+  await expect(page.getByRole('dialog', { name: '图片预览' })).toBeVisible()
 })
 
 test('a swipe over the stalls turns to the next tab', async ({ openPhone, server }) => {
