@@ -1,3 +1,4 @@
+import sharp from 'sharp'
 import { fileOnDisk } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -15,4 +16,19 @@ test('a single picture is checked before anything is sent', async ({ openPhone, 
   await choose('photo.Png', 10)
   await expect(page.getByText('请上传png或jpg,jpeg格式的图片')).toBeVisible()
   expect(server.requests.of('file/upload/0')).toEqual([])
+})
+
+test('a photo of the camera is made smaller before its size counts', async ({ openPhone, server }) => {
+  const noise = { type: 'gaussian', mean: 128, sigma: 40 } as const
+  const buffer = await sharp({ create: { width: 1500, height: 2000, channels: 3, background: '#000', noise } })
+    .jpeg({ quality: 95 })
+    .toBuffer()
+  expect(buffer.length).toBeGreaterThan(limit)
+  const page = await openPhone({ as: '13800138000', address: '/pages/message/index' })
+  await page.getByRole('button', { name: '发起聊天' }).click()
+  await page.getByRole('button', { name: '创建群聊' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '群头像' }).click()
+  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer })
+  await expect.poll(() => server.requests.of('file/upload/0')).toHaveLength(1)
 })
