@@ -29,6 +29,6 @@ test('a photo of the camera is made smaller before its size counts', async ({ op
   await page.getByRole('button', { name: '创建群聊' }).click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '群头像' }).click()
-  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer })
+  await (await chooser).setFiles(fileOnDisk('photo.jpg', buffer))
   await expect.poll(() => server.requests.of('file/upload/0')).toHaveLength(1)
 })
