@@ -1,0 +1,32 @@
+import { button, pumpkin } from './support/steps'
+import { expect, test } from './support/test'
+
+test('a profile is changed only after it has come, and keeps what was not touched', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: pumpkin.as })
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  server.faults.add({ path: 'user/getUserInfo', success: false, message: '忙不过来了' })
+  await page.goto('/#/pages/profile/EditProfile')
+  await expect(button(page, '重新加载')).toBeVisible()
+  await expect(button(page, '保存')).toHaveCount(0)
+  await button(page, '重新加载').click()
+
+  await page.getByRole('button', { name: '生日' }).click()
+  const months = page.getByRole('listbox', { name: '月' })
+  await expect(months.getByRole('option', { name: '10月', selected: true })).toBeVisible()
+  // November has no 31st: it only passes by.
+  await months.evaluate(async (wheel) => {
+    const row = wheel.clientHeight / 5
+    wheel.scrollTop = 10 * row
+    await new Promise((passed) => wheel.addEventListener('scroll', passed, { once: true }))
+    wheel.scrollTop = 11 * row
+  })
+  await button(page, '确定').click()
+  await expect(page.getByRole('button', { name: '生日' })).toContainText('1997-12-31')
+  await button(page, '保存').click()
+  await expect.poll(() => server.requests.of('user/updateUserInfo').pop()?.body).toMatchObject({
+    name: pumpkin.name,
+    gender: 0,
+    birthday: '1997-12-31',
+    personDescribe: '手办涂装五年，接受点单',
+  })
+})
