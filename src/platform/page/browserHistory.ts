@@ -31,24 +31,27 @@ export const replaceHistory = (stack: readonly PageEntry[]) =>
 
 let awaited: (() => void) | undefined
 
-/** Settles at the next move of the browser; one that has nothing there never says so. */
+/** Settles at the next move of the browser, or with false: where it has nothing, it never says so. */
 const nextMove = () =>
-  new Promise<void>((resolve) => {
-    const arrived = () => {
+  new Promise<boolean>((resolve) => {
+    const settle = (moved: boolean) => {
       clearTimeout(timer)
       awaited = undefined
-      resolve()
+      resolve(moved)
     }
-    const timer = setTimeout(arrived, 400)
-    awaited = arrived
+    const timer = setTimeout(() => settle(false), 400)
+    awaited = () => settle(true)
   })
 
-/** Goes to the history entry that holds so many pages. The user may press back meanwhile, so it looks where it got to. */
+/**
+ * Goes to the history entry that holds so many pages. The user may press back meanwhile, so it looks where it got to.
+ * Browsers forget all but the last 50 entries: who comes from deeper stays where it is.
+ */
 export async function moveHistoryTo(pages: number) {
   for (let attempt = 0; attempt < 4 && currentPages().length !== pages; attempt++) {
     const moved = nextMove()
     history.go(pages - currentPages().length)
-    await moved
+    if (!(await moved)) return
   }
 }
 
