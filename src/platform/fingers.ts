@@ -11,8 +11,8 @@ export interface FingerMove {
 
 interface Listeners {
   move(move: FingerMove): void
-  /** The last finger left; `moved` is false for a tap. */
-  end(moved: boolean): void
+  /** The last finger left, measured from the middle of the element; `moved` is false for a tap. */
+  end(moved: boolean, at: { x: number; y: number }): void
   /** The first finger has rested on the spot for half a second. */
   hold?(): void
 }
@@ -72,7 +72,7 @@ export function followFingers(element: HTMLElement, { move, end, hold }: Listene
   const leave = (event: PointerEvent) => {
     if (!fingers.delete(event.pointerId) || fingers.size) return
     clearTimeout(holdTimer)
-    end(travelled > tapSlop)
+    end(travelled > tapSlop, fromMiddle(event.clientX, event.clientY))
   }
   element.addEventListener('pointerup', leave)
   element.addEventListener('pointercancel', leave)
@@ -81,8 +81,9 @@ export function followFingers(element: HTMLElement, { move, end, hold }: Listene
     'wheel',
     (event) => {
       event.preventDefault()
-      move({ dx: 0, dy: 0, spread: Math.exp(-event.deltaY / 400), ...fromMiddle(event.clientX, event.clientY) })
-      end(true)
+      const at = fromMiddle(event.clientX, event.clientY)
+      move({ dx: 0, dy: 0, spread: Math.exp(-event.deltaY / 400), ...at })
+      end(true, at)
     },
     { passive: false },
   )
