@@ -38,9 +38,20 @@ test('refreshes from 72 px on, for as long as its owner says', async () => {
   expect(tip()).toBeUndefined()
 })
 
-test('springs back when its owner does nothing', async () => {
-  const { pull, tip } = openList()
+test('stays open for an owner that takes a moment to begin, and springs back when it does nothing', async () => {
+  const { refreshing, pull, tip } = openList()
   await pull(100)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(tip()).toBe('刷新中')
+  refreshing.value = true
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(tip()).toBe('刷新中')
+  refreshing.value = false
+  await vi.advanceTimersByTimeAsync(10)
+  expect(tip()).toBeUndefined()
+
+  await pull(100)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(tip()).toBeUndefined()
 })
 
