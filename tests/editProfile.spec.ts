@@ -23,10 +23,12 @@ test('a profile is changed only after it has come, and keeps what was not touche
   await button(page, '确定').click()
   await expect(page.getByRole('button', { name: '生日' })).toContainText('1997-12-31')
   await button(page, '保存').click()
-  await expect.poll(() => server.requests.of('user/updateUserInfo').pop()?.body).toMatchObject({
-    name: pumpkin.name,
-    gender: 0,
-    birthday: '1997-12-31',
-    personDescribe: '手办涂装五年，接受点单',
-  })
+  await expect
+    .poll(() => server.requests.of('user/updateUserInfo').pop()?.body)
+    .toMatchObject({
+      name: pumpkin.name,
+      gender: 0,
+      birthday: '1997-12-31',
+      personDescribe: '手办涂装五年，接受点单',
+    })
 })

@@ -134,6 +134,20 @@ test('a swipe over the stalls turns to the next tab', async ({ openPhone, server
   await expect.poll(() => server.requests.of('booth/select').pop()?.body).toMatchObject({ orderBy: 2 })
 })
 
+test('a finger that rests between two tags decides nothing before it leaves', async ({ openPhone }) => {
+  const page = await openPhone({ as: me })
+  await page.getByTestId('feed-card').first().click({ trial: true })
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 360, y: 500 })
+  for (let x = 340; x >= 80; x -= 20) await touch('touchMove', { x, y: 500 })
+  await page.waitForTimeout(400)
+  await expect(page.getByRole('tab', { name: '推荐', selected: true })).toBeVisible()
+  await touch('touchEnd')
+  await expect(page.getByRole('tab', { name: '谷子', selected: true })).toBeVisible()
+})
+
 test('a tag that was empty is asked for again on the next visit', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me })
   const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
