@@ -51,13 +51,18 @@ async function launchApp() {
 }
 
 beforeEach(async () => {
+  // Time passes in steps, not by the clock: on a busy machine a wait would end before what it waits for.
+  vi.useFakeTimers().setTimerTickMode('nextTimerAsync')
   browser = new FakeHistory()
   vi.stubGlobal('history', browser)
   vi.stubGlobal('location', browser)
   vi.stubGlobal('addEventListener', (_: string, moved: () => void) => (browser.moved = moved))
   await launchApp()
 })
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 const open = () => app.stack.map((entry) => entry.address.replace('/pages/', ''))
 const settled = () => new Promise((resolve) => setTimeout(resolve, 12))
@@ -138,6 +143,18 @@ describe('the page stack', () => {
     browser.go(-1)
     await settled()
     expect(browser.at).toBe(0)
+  })
+
+  it('waits only once for a browser that has forgotten the way back', async () => {
+    await app.openPage('/pages/a/a')
+    await app.openPage('/pages/b/b')
+    browser.entries.splice(0, browser.at)
+    browser.at = 0
+    const before = Date.now()
+    await app.goBack()
+    expect(open()).toEqual(['home/index', 'a/a'])
+    expect(browser.hash).toBe('#/pages/a/a')
+    expect(Date.now() - before).toBeLessThanOrEqual(400)
   })
 
   it('keeps tab pages alive across switching and drops the one that is replaced', async () => {
