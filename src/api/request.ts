@@ -1,20 +1,12 @@
 import { config } from '@/config'
-import { homePage, oneTapSignInPage, phoneSignInPage } from '@/pagePaths'
-import { http, transportCodes, TransportError } from '@/platform/http'
-import { askDialog, confirmDialog, toast } from '@/platform/messages'
-import { getCurrentPagePath, openPage, pageAddress, pagePath, replacePage } from '@/platform/page'
-import {
-  currentSession,
-  getAccessToken,
-  getRefreshToken,
-  readRefreshTokenOfOtherTab,
-  setAccessToken,
-  setRefreshToken,
-  type UserInfo,
-} from '@/stores/session'
+import { http, transportCodes, type TransportError } from '@/platform/http'
+import { toast } from '@/platform/messages'
+import { currentSession, getAccessToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
+import { handleSessionExpired } from './expiredLogin'
+import { bindPhoneGate, lacksPhone } from './phoneGate'
 import { withParams } from './queryString'
-import { RenewalError } from './reasonText'
+import { keepsSession, renewLogin, sessionReplaced } from './renewal'
 
 /** The envelope of every answer. */
 export interface ApiResponse<Data = unknown> {
@@ -37,20 +29,6 @@ export interface RequestOptions {
   /** Set by the client itself on the one repeat of a refused call. */
   _retry?: boolean
 }
-
-const bindPhonePage = '/pages/Setting/BindPhone'
-
-/** Pages that make no sense signed out: an expired login leads to the sign-in page at once. */
-const loginRequiredPages = [
-  '/pages/message/index',
-  '/pages/profile/index',
-  '/pages/ShoppingCart/index',
-  '/pages/group/GroupTypeSelection',
-  '/pages/release/release',
-  '/pages/circle/PublishArticle',
-  '/pages/CreateStall/index',
-  '/pages/StallCenter/index',
-]
 
 /** The one road to the backend. Says transport and server failures itself; callers only stop their spinners. */
 export async function request<Data = unknown>(options: RequestOptions): Promise<ApiResponse<Data>> {
@@ -116,25 +94,13 @@ async function handleRefusal<Data>(
   try {
     // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
     const isRenewed = getAccessToken() && getAccessToken() !== sent.token
-    if (!isRenewed) await refreshAccessToken()
+    if (!isRenewed) await renewLogin(request)
   } catch (reason) {
     if (!keepsSession(reason)) handleSessionExpired()
     throw reason || '登录已过期'
   }
   return request<Data>({ ...options, _retry: true })
 }
-
-export const sessionReplaced = '登录状态已改变，请重试'
-
-/**
- * Without an answer nobody refused the login: it stays, and so does the page the user is writing on.
- * The same when the user signed out or changed the account while the renewal ran.
- */
-const keepsSession = (reason: unknown) =>
-  reason instanceof TransportError ||
-  reason === sessionReplaced ||
-  reason === '500' ||
-  (typeof reason === 'number' && reason >= 500)
 
 /** Right after a sign-in the user's record may still be on its way. */
 async function knowUser() {
@@ -147,98 +113,3 @@ async function knowUser() {
   }).catch(() => ({ data: undefined }))
   if (data && getAccessToken() === token) useUserStore().setUserInfo(data)
 }
-
-function lacksPhone() {
-  const user = getAccessToken() && useUserStore().getUserInfo()
-  return Boolean(user && !user.phone)
-}
-
-let bindPhoneAsked = false
-
-/** A user without a phone number is asked to bind one instead of being signed out. */
-function bindPhoneGate() {
-  if (!lacksPhone()) return false
-  const page = pagePath(getCurrentPagePath())
-  if ([bindPhonePage, oneTapSignInPage, phoneSignInPage, '/pages/login/SetPassword'].includes(page)) return false
-  if (!bindPhoneAsked) void askToBindPhone()
-  return true
-}
-
-async function askToBindPhone() {
-  bindPhoneAsked = true
-  const { confirm } = await askDialog({
-    title: '绑定手机号',
-    text: '当前账号还未绑定手机号，请先完成手机号绑定',
-    confirmText: '去绑定',
-  })
-  bindPhoneAsked = false
-  if (confirm) await openPage(bindPhonePage)
-}
-
-let renewal: Promise<unknown> | undefined
-
-/** One renewal at a time; every refused call waits for the same one. */
-function refreshAccessToken() {
-  renewal ??= renewTokens().finally(() => (renewal = undefined))
-  return renewal
-}
-
-async function renewTokens() {
-  const sent = getRefreshToken()
-  if (!sent) throw new RenewalError('本地没有 refreshToken')
-  const { data } = await askForTokens(sent).catch(async (reason) => {
-    const other = keepsSession(reason) ? undefined : await readRefreshTokenOfOtherTab()
-    if (!other) throw reason
-    return askForTokens(other)
-  })
-  if (getRefreshToken() !== sent) throw sessionReplaced
-  const tokens = typeof data === 'string' ? { accessToken: data } : data
-  if (!tokens?.accessToken) throw new RenewalError('刷新 token 接口没有返回新的 accessToken')
-  setAccessToken(tokens.accessToken)
-  if ('refreshToken' in tokens && tokens.refreshToken) setRefreshToken(tokens.refreshToken)
-}
-
-const askForTokens = (refreshToken: string) =>
-  request<string | { accessToken?: string; refreshToken?: string } | null>({
-    url: '/v1/system/user/refreshToken',
-    method: 'POST',
-    data: { refreshToken },
-    headers: { isToken: false, skipRefreshToken: true },
-  })
-
-let expiryHandled = false
-
-/** However many calls and uploads are refused, an expired login is handled once. */
-export async function handleExpiryOnce(handle: () => Promise<unknown>) {
-  if (expiryHandled) return
-  expiryHandled = true
-  await handle().finally(() => (expiryHandled = false))
-}
-
-function handleSessionExpired() {
-  const address = getCurrentPagePath() || homePage
-  if ([oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))) return
-  void handleExpiryOnce(() => leaveExpiredSession(address))
-}
-
-async function leaveExpiredSession(address: string) {
-  const toSignIn = () => replacePage(signInAddress(address))
-  if (loginRequiredPages.some((page) => address.includes(page))) {
-    useUserStore().logout()
-    return toSignIn()
-  }
-  if (await askToSignInAgain('登录已过期，请重新登录后继续操作')) await toSignIn()
-}
-
-/** Signs out, whichever answer is given. */
-export async function askToSignInAgain(question: string) {
-  const session = currentSession()
-  const confirmed = await confirmDialog(question)
-  // A sign-out closes the question too; then somebody else may be signed in by now.
-  if (session !== currentSession()) return false
-  useUserStore().logout()
-  return confirmed
-}
-
-/** The phone sign-in page, which leads back to the given address. */
-export const signInAddress = (redirect: string) => pageAddress(phoneSignInPage, { redirect })

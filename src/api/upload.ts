@@ -1,12 +1,14 @@
 import { config } from '@/config'
-import { homePage } from '@/pagePaths'
+import { homePage } from '@/pages'
 import { parseJson } from '@/platform/http'
 import { toast } from '@/platform/messages'
 import { getCurrentPagePath, openPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
 import { currentSession, getAccessToken } from '@/stores/session'
 import { withParams } from './queryString'
-import { askToSignInAgain, handleExpiryOnce, sessionReplaced, signInAddress, type ApiResponse } from './request'
+import { askToSignInAgain, handleExpiryOnce, signInAddress } from './expiredLogin'
+import { sessionReplaced } from './renewal'
+import type { ApiResponse } from './request'
 
 export interface UploadOptions {
   url: string

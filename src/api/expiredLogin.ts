@@ -1,0 +1,42 @@
+import { homePage, oneTapSignInPage, pages, phoneSignInPage } from '@/pages'
+import { confirmDialog } from '@/platform/messages'
+import { getCurrentPagePath, pageAddress, pagePath, replacePage } from '@/platform/page'
+import { currentSession } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
+
+let expiryHandled = false
+
+/** However many calls and uploads are refused, an expired login is handled once. */
+export async function handleExpiryOnce(handle: () => Promise<unknown>) {
+  if (expiryHandled) return
+  expiryHandled = true
+  await handle().finally(() => (expiryHandled = false))
+}
+
+export function handleSessionExpired() {
+  const address = getCurrentPagePath() || homePage
+  if ([oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))) return
+  void handleExpiryOnce(() => leaveExpiredSession(address))
+}
+
+async function leaveExpiredSession(address: string) {
+  const toSignIn = () => replacePage(signInAddress(address))
+  if (pages.get(pagePath(address))?.needsLogin) {
+    useUserStore().logout()
+    return toSignIn()
+  }
+  if (await askToSignInAgain('登录已过期，请重新登录后继续操作')) await toSignIn()
+}
+
+/** Signs out, whichever answer is given. */
+export async function askToSignInAgain(question: string) {
+  const session = currentSession()
+  const confirmed = await confirmDialog(question)
+  // A sign-out closes the question too; then somebody else may be signed in by now.
+  if (session !== currentSession()) return false
+  useUserStore().logout()
+  return confirmed
+}
+
+/** The phone sign-in page, which leads back to the given address. */
+export const signInAddress = (redirect: string) => pageAddress(phoneSignInPage, { redirect })
