@@ -1,10 +1,11 @@
 import { watch } from 'vue'
+import { pages } from './pages'
 import { appShown } from './platform/app'
 import { hideBrokenPictures } from './platform/brokenPictures'
 import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
-import { followEdgeSwipe, openPage, pagePath } from './platform/page'
+import { followEdgeSwipe, openRoute, pagePath } from './platform/page'
 import { applyIosSoftInputFix, keepClearOfStatusBar, leaveFullscreen } from './platform/screen'
 import { getAccessToken } from './stores/session'
 import { checkLatestNotice } from './utils/appNotice'
@@ -38,18 +39,6 @@ function comeToFront() {
   void openSharedPage()
 }
 
-/**
- * The pages that people share. Anyone can forge a command, and other pages show whatever they are handed
- * or act in the user's name, so no other page opens this way.
- */
-const sharedPages = [
-  '/pages/article/article',
-  '/pages/article/video',
-  '/pages/profile/ViewDetails',
-  '/pages/GroupOrderdetails/index',
-  '/pages/StallOrderdetails/index',
-]
-
 let looking = false
 
 /** A command on the clipboard opens its page once; one that can't be opened stays there. */
@@ -58,8 +47,8 @@ async function openSharedPage() {
   looking = true
   try {
     const command = parseShareCommand(await readClipboard())
-    if (!command || !sharedPages.includes(pagePath(command.url))) return
-    await openPage(command.url)
+    if (!command || !pages.get(pagePath(command.url))?.shareable) return
+    await openRoute(command.url)
     await writeClipboard('')
   } catch (error) {
     console.warn('The shared page was not opened', error)

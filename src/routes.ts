@@ -1,12 +1,10 @@
 import type { Component } from 'vue'
-import type { Motion, PageRoute } from '@/platform/page'
-import { tabPages } from './pagePaths'
-import { pageTitles } from './pageTitles'
+import type { Motion, PagePath, PageRoute } from '@/platform/page'
+import { pages } from './pages'
 
 const still: Motion = { animation: 'none', duration: 0 }
 const zoom: Motion = { animation: 'zoom-out', duration: 260 }
 const slide: Motion = { animation: 'slide-in-right', duration: 260 }
-const sliding = ['/pages/article/article', '/pages/article/video']
 
 type Loader = () => Promise<{ default: Component }>
 
@@ -18,13 +16,15 @@ const loadPlainPage: Loader = () => import('./components/PlainPage/PlainPage.vue
 const loaderOf = (path: string): Loader => (loaders[`.${path}.vue`] as Loader | undefined) ?? loadPlainPage
 
 export const routes: ReadonlyMap<string, PageRoute> = new Map(
-  Object.entries(pageTitles).map(([name, title]) => {
-    const path = `/pages/${name}`
-    const tab = tabPages.includes(path)
-    const motion = tab ? still : sliding.includes(path) ? slide : zoom
-    const background = path === '/pages/article/video' ? '#1a1a1a' : undefined
-    const staysOnSwipe = path === '/pages/StallOrderdetails/index'
+  [...pages].map(([path, { title = '', tab = false, slides, background, staysOnSwipe }]) => {
+    const motion = tab ? still : slides ? slide : zoom
     const load = async () => (await loaderOf(path)()).default
-    return [path, { path, title, tab, motion, background, staysOnSwipe, load }]
+    return [path, { path: path as PagePath, title, tab, motion, background, staysOnSwipe, load }]
   }),
 )
+
+/** Posts keep the motion that their card asks for; every other page opens the same way, whoever opens it. */
+export function motionOf(path: string, asked: Motion | undefined) {
+  const facts = pages.get(path)
+  return facts?.tab || facts?.slides ? asked : zoom
+}

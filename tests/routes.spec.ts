@@ -1,4 +1,4 @@
-import { pageTitles } from '../src/pageTitles'
+import { pages } from '../src/pages'
 import { finger } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -7,9 +7,8 @@ const query = 'id=1&userId=2&groupId=1&stallId=1&articleId=1&type=1&friendId=2'
 
 // A console error, an unhandled rejection or a call that the backend does not know fails each of these.
 const groups = new Map<string, string[]>()
-for (const name of Object.keys(pageTitles)) {
-  const path = `/pages/${name}`
-  const area = name.split('/')[0]!
+for (const path of pages.keys()) {
+  const area = path.split('/')[2]!
   groups.set(area, [...(groups.get(area) ?? []), path])
 }
 

@@ -1,4 +1,4 @@
-import { pageTitles } from '../src/pageTitles'
+import { pages } from '../src/pages'
 import { besideTheApp, fetchSession, putEntries, samplePassword } from './support/browser'
 import { che, me } from './support/steps'
 import { expect } from './support/test'
@@ -35,24 +35,21 @@ async function visit(address: string) {
   return [...(isThere() ? [] : ['nothing to see']), ...tooWide, ...said]
 }
 
-const names = Object.keys(pageTitles)
-const quarter = Math.ceil(names.length / 4)
+const paths = [...pages.keys()]
+const quarter = Math.ceil(paths.length / 4)
 
 for (const start of [0, 1, 2, 3]) {
   test(`pages open in WebKit, ${start + 1} of 4`, async ({ phone, server }) => {
     await phone.open(besideTheApp(server.url))
     await phone.run(putEntries, await fetchSession(server.url, me))
     const problems: Record<string, string[]> = {}
-    for (const [index, name] of names.slice(start * quarter, (start + 1) * quarter).entries()) {
+    for (const [index, path] of paths.slice(start * quarter, (start + 1) * quarter).entries()) {
       if (index % 15 === 0) {
         await phone.open(`${server.url}/?${index}#/pages/home/index`)
         await phone.run(collectComplaints)
       }
-      const said = await phone.run(
-        visit,
-        `/pages/${name}?id=1&userId=2&groupId=1&stallId=1&articleId=1&type=1&friendId=2`,
-      )
-      if (said.length) problems[name] = said
+      const said = await phone.run(visit, `${path}?id=1&userId=2&groupId=1&stallId=1&articleId=1&type=1&friendId=2`)
+      if (said.length) problems[path] = said
     }
     expect(problems).toEqual({})
   })

@@ -1,8 +1,8 @@
 import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
-import { homePage, phoneSignInPage } from '@/pagePaths'
+import { homePage, phoneSignInPage } from '@/pages'
 import { toast } from '@/platform/messages'
-import { relaunch, replacePage } from '@/platform/page'
+import { relaunch, replacePage, type PageAddress } from '@/platform/page'
 import {
   currentSession,
   getAccessToken,
@@ -19,7 +19,7 @@ import { later } from './later'
  * The end of every way to sign in: keeps the tokens and goes where the user wanted to be.
  * False when the answer holds no access token; then nothing has changed.
  */
-export async function completeSignIn(tokens: LoginTokens | undefined, redirect = homePage) {
+export async function completeSignIn(tokens: LoginTokens | undefined, redirect: string = homePage) {
   if (!tokens?.accessToken) {
     toast('登录失败')
     return false
@@ -30,7 +30,7 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect =
   setAccessToken(tokens.accessToken)
   setRefreshToken(tokens.refreshToken ?? '')
   void startSession()
-  await replacePage(redirect).catch(() => replacePage(homePage))
+  await replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
   return true
 }
 

@@ -1,5 +1,5 @@
 import { toast } from '@/platform/messages'
-import { openPage } from '@/platform/page'
+import { openPage, type PagePath } from '@/platform/page'
 import { useGroupStore, useStallStore, type PersonalMode } from '@/stores/modes'
 import type { ChatMessage } from './chatStorge'
 
@@ -8,10 +8,10 @@ interface SystemMessageRoute {
   /** The mode in which the page must open: 1 is the leader's or seller's back office. */
   type?: PersonalMode
   /** The page, its query complete up to the id; none when the message leads nowhere. */
-  url?: string
+  url?: `${PagePath}?${string}`
 }
 
-type Row = [codes: string, name: SystemMessageRoute['name'], type?: PersonalMode, url?: string]
+type Row = [codes: string, name: SystemMessageRoute['name'], type?: PersonalMode, url?: SystemMessageRoute['url']]
 
 const table: Row[] = [
   ['A2 A5 A6 A7 A8 A9 B1 B4 B5 B7 B9 C1', 'group', 0, '/pages/OrderDetails/index?userRole=2&id='],
@@ -56,5 +56,5 @@ export async function openSystemMessageLink(message: ChatMessage) {
   }
   if (name === 'group') useGroupStore().setIsPersonal(type)
   if (name === 'stall') useStallStore().setIsPersonal(type)
-  return openPage(url + encodeURIComponent(id))
+  return openPage(`${url}${encodeURIComponent(id)}`)
 }

@@ -1,4 +1,4 @@
-import { tabPages } from '@/pagePaths'
+import { pages } from '@/pages'
 import { useUserStore } from '@/stores/user'
 import { cutText } from './cutText'
 import { dateText, readDate, type DateValue } from './dates'
@@ -16,7 +16,7 @@ export const isCurrentUser = (id: Id | null | undefined) => Boolean(id) && sameI
 export const hasAuth = (rights: string | null | undefined, code: Id) =>
   Boolean(rights) && rights!.split(',').includes(String(code))
 
-export const isTabPage = (path: string) => tabPages.includes(path)
+export const isTabPage = (path: string) => Boolean(pages.get(path)?.tab)
 
 type Count = number | string | null | undefined
 

@@ -1,5 +1,5 @@
 import { toast } from '@/platform/messages'
-import { openPage } from '@/platform/page'
+import { openPage, type PagePath } from '@/platform/page'
 import { parseJson } from '@/platform/http'
 import { isRecord, type ChatMessage } from '@/utils/chatStorge'
 
@@ -34,7 +34,7 @@ const transferText = (name: string, orderNo: string | undefined) => `转发了${
 export function cardOf(message: ChatMessage): Card | undefined {
   const { userName, orderDetail, orderNo, ...ids } = readContent(message)
   const name = userName || '这里是昵称'
-  const openTransfer = (path: string, id: CardContent['givenRecordId']) => () =>
+  const openTransfer = (path: PagePath, id: CardContent['givenRecordId']) => () =>
     id ? openPage(path, { id }) : toast('转单信息不存在')
 
   switch (message.contentType) {

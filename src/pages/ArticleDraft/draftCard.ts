@@ -18,11 +18,11 @@ export type DraftCard = ReturnType<typeof draftCard>
 
 /** Where a draft is written on; nothing for a kind that this version does not know. */
 export function composerOf({ id, originType }: Pick<DraftCard, 'id' | 'originType'>) {
-  const post = (Entrance: string) => ({ path: '/pages/release/release', query: { draftId: id, Entrance } })
+  const post = (Entrance: string) => ({ path: '/pages/release/release' as const, query: { draftId: id, Entrance } })
   const composers = [
     post('RE_MEN'),
     post('SHE_TUAN'),
-    { path: '/pages/circle/PublishArticle', query: { draftId: id } },
+    { path: '/pages/circle/PublishArticle' as const, query: { draftId: id } },
     // One that announces a giveaway is written as any other post.
     post('RE_MEN'),
   ]

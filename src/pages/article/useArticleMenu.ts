@@ -3,7 +3,7 @@ import { deleteArticle, type Article } from '@/api/article'
 import { toastTimeout } from '@/api/reasonText'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
 import { confirmDialog, toast } from '@/platform/messages'
-import { goBack, openPage, pageAddress, usePage } from '@/platform/page'
+import { goBack, openPage, pageAddress, usePage, type PagePath } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
 import { shareWays } from '@/utils/shareWays'
 import { picturesOf } from './postMedia'
@@ -12,7 +12,7 @@ const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'fla
 
 interface ArticleKind {
   /** The post's page. */
-  path: string
+  path: PagePath
   deleteQuestion: string
   edit: (article: Article) => Promise<unknown>
 }

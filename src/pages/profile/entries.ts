@@ -1,11 +1,12 @@
-import type { icons } from '@/components/AppIcon/icons'
+import type { IconName } from '@/components/AppIcon/icons'
+import type { PagePath } from '@/platform/page'
 
 /** A way from the profile to another part of the app. */
 export interface Entry {
   id: string
   title: string
-  icon: keyof typeof icons
-  url: string
+  icon: IconName
+  url: PagePath
 }
 
 export interface Shortcut extends Entry {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { storage } from '@/platform/storage'
 import { inUsersOrder, keepOrder, moved } from './shortcutOrder'
 
-const entry = (id: string) => ({ id, title: id, icon: 'star' as const, url: `/pages/${id}` })
+const entry = (id: string) => ({ id, title: id, icon: 'star' as const, url: '/pages/Wallet/index' as const })
 const ids = (entries: { id: string }[]) => entries.map(({ id }) => id).join('')
 
 it('keeps the order of the user, whatever has come or gone since', () => {

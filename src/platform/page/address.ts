@@ -1,14 +1,22 @@
+/** The app adds its pages here, one key a path. */
+export interface PageRegistry {}
+
+/** "/pages/home/index". */
+export type PagePath = Extract<keyof PageRegistry, string>
+
+/** A path with or without a query of its own. */
+export type PageAddress = PagePath | `${PagePath}?${string}`
+
 /** What a page is opened with. Records travel as JSON text; missing values are left out. */
 export type PageQuery = Record<string, unknown>
 
 /** "/pages/a/b?x=1" from a path (with or without a query of its own) and the values to add, encoded here and nowhere else. */
-export function pageAddress(path: string, query: PageQuery = {}) {
+export function pageAddress(path: PageAddress, query: PageQuery = {}): PageAddress {
   const pairs = Object.entries(query)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`)
-  const address = path.startsWith('/') ? path : `/${path}`
-  if (!pairs.length) return address
-  return address + (address.includes('?') ? '&' : '?') + pairs.join('&')
+  if (!pairs.length) return path
+  return `${path}${path.includes('?') ? '&' : '?'}${pairs.join('&')}` as PageAddress
 }
 
 export const pagePath = (address: string) => {

@@ -33,7 +33,7 @@ class FakeHistory {
 const home = '/pages/home/index'
 const messages = '/pages/message/index'
 const route = (path: string): PageRoute => ({
-  path,
+  path: path as PageRoute['path'],
   title: '',
   tab: [home, messages].includes(path),
   motion: { animation: 'none', duration: 0 },
@@ -69,40 +69,40 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 12))
 
 describe('the page stack', () => {
   it('ends where the user meant when navigations follow each other at once', async () => {
-    void app.openPage('/pages/a/a', { id: 1 })
+    void app.openPage('/pages/policy/index', { id: 1 })
     void app.goBack()
-    await app.openPage('/pages/a/a', { id: 2 })
-    expect(open()).toEqual(['home/index', 'a/a?id=2'])
+    await app.openPage('/pages/policy/index', { id: 2 })
+    expect(open()).toEqual(['home/index', 'policy/index?id=2'])
   })
 
   it('hands over any text as it was, also to the same page opened twice', async () => {
     const record = { name: '100% & ?#=', list: [1] }
-    await app.openPage('/pages/a/a', { record, text: '50%&?汉服' })
-    await app.openPage('/pages/a/a', { text: 'second' })
+    await app.openPage('/pages/policy/index', { record, text: '50%&?汉服' })
+    await app.openPage('/pages/policy/index', { text: 'second' })
     expect(JSON.parse(app.stack[1]!.query.record!)).toEqual(record)
     expect(app.stack.map((entry) => entry.query.text)).toEqual([undefined, '50%&?汉服', 'second'])
     expect(app.pageQuery('/a?broken=%E0%A4%A')).toEqual({ broken: '%E0%A4%A' })
   })
 
   it('goes back with the browser and restores pages below and above from a reload', async () => {
-    await app.openPage('/pages/a/a')
-    await app.openPage('/pages/b/b', { id: 5 })
+    await app.openPage('/pages/policy/index')
+    await app.openPage('/pages/Report/index', { id: 5 })
     await launchApp()
-    expect(open()).toEqual(['home/index', 'a/a', 'b/b?id=5'])
+    expect(open()).toEqual(['home/index', 'policy/index', 'Report/index?id=5'])
     browser.go(-2)
     await settled()
     expect(open()).toEqual(['home/index'])
     browser.go(1)
     await settled()
-    expect(open()).toEqual(['home/index', 'a/a'])
+    expect(open()).toEqual(['home/index', 'policy/index'])
   })
 
   it('lets a page hold the user back, but not the code', async () => {
-    await app.openPage('/pages/a/a')
+    await app.openPage('/pages/policy/index')
     app.stack[1]!.backGuards.push((by) => by === 'user')
     browser.go(-1)
     await settled()
-    expect(open()).toEqual(['home/index', 'a/a'])
+    expect(open()).toEqual(['home/index', 'policy/index'])
     expect(browser.at).toBe(2)
     expect(await app.pressBack()).toBe(true)
     expect(open()).toHaveLength(2)
@@ -112,13 +112,13 @@ describe('the page stack', () => {
 
   it('closes an open question before it leaves a page', async () => {
     const { askDialog } = await import('../messages')
-    await app.openPage('/pages/a/a')
+    await app.openPage('/pages/policy/index')
     for (const back of [() => browser.go(-1), () => app.pressBack()]) {
       const answer = askDialog({ text: '?' })
       void back()
       expect(await answer).toMatchObject({ confirm: false, dismissed: true })
       await settled()
-      expect(open()).toEqual(['home/index', 'a/a'])
+      expect(open()).toEqual(['home/index', 'policy/index'])
     }
   })
 
@@ -146,27 +146,27 @@ describe('the page stack', () => {
   })
 
   it('waits only once for a browser that has forgotten the way back', async () => {
-    await app.openPage('/pages/a/a')
-    await app.openPage('/pages/b/b')
+    await app.openPage('/pages/policy/index')
+    await app.openPage('/pages/Report/index')
     browser.entries.splice(0, browser.at)
     browser.at = 0
     const before = Date.now()
     await app.goBack()
-    expect(open()).toEqual(['home/index', 'a/a'])
-    expect(browser.hash).toBe('#/pages/a/a')
+    expect(open()).toEqual(['home/index', 'policy/index'])
+    expect(browser.hash).toBe('#/pages/policy/index')
     expect(Date.now() - before).toBeLessThanOrEqual(400)
   })
 
   it('keeps tab pages alive across switching and drops the one that is replaced', async () => {
     const first = app.stack[0]!
-    await app.openPage('/pages/a/a')
+    await app.openPage('/pages/policy/index')
     await app.switchTab(messages)
     await app.switchTab(home)
     expect(app.stack[0]).toBe(first)
     expect(browser.at).toBe(1)
     await app.replacePage('/pages/login/MobileLogin', { redirect: `${home}?x=1` })
     expect(app.tabs.has(home)).toBe(false)
-    await app.replacePage(app.stack[0]!.query.redirect!)
+    await app.replacePage(app.stack[0]!.query.redirect as typeof home)
     expect(open()).toEqual(['home/index'])
     expect(app.stack[0]).not.toBe(first)
   })
@@ -175,8 +175,8 @@ describe('the page stack', () => {
     const { emitAppEvent } = await import('../events')
     await app.switchTab(messages)
     await app.switchTab(home)
-    await app.openPage('/pages/a/a')
-    await app.openPage('/pages/b/b')
+    await app.openPage('/pages/policy/index')
+    await app.openPage('/pages/Report/index')
     const [tab, page] = app.stack
     emitAppEvent('logout')
     expect([...app.tabs.keys()]).toEqual([home])
@@ -191,7 +191,7 @@ describe('the page stack', () => {
 
   it('carries events both ways and keeps them until the other side listens', async () => {
     const heard: unknown[] = []
-    const channel = await app.openPage('/pages/a/a', {}, { events: { change: (value) => heard.push(value) } })
+    const channel = await app.openPage('/pages/policy/index', {}, { events: { change: (value) => heard.push(value) } })
     const { toOpener } = app.stack[1]!
     toOpener.emit('change', 1)
     channel.emit('start', 2)
@@ -207,11 +207,11 @@ describe('the page stack', () => {
       const random = (below: number) => (state = (state * 48271) % 2147483647) % below
       for (let step = 0; step < 25; step++) {
         const moves = [
-          () => app.openPage('/pages/a/a', { step }),
-          () => app.openPage('/pages/b/b', { step }),
+          () => app.openPage('/pages/policy/index', { step }),
+          () => app.openPage('/pages/Report/index', { step }),
           () => app.goBack(1 + random(3)),
           () => app.pressBack(),
-          () => app.replacePage('/pages/c/c', { step }),
+          () => app.replacePage('/pages/Feedback/index', { step }),
           () => app.switchTab(random(2) ? home : messages),
           () => browser.go(-1),
           () => browser.go(1),
@@ -219,7 +219,7 @@ describe('the page stack', () => {
         void moves[random(moves.length)]!()
         if (random(2)) await settled()
       }
-      await app.openPage('/pages/d/d')
+      await app.openPage('/pages/Wallet/index')
       await settled()
       const top = app.stack[app.stack.length - 1]!
       expect(browser.hash, `seed ${seed}`).toBe(`#${top.address}`)

@@ -1,4 +1,4 @@
-import { pageAddress, pagePath, type PageQuery } from './address'
+import { pageAddress, pagePath, type PageAddress, type PagePath, type PageQuery } from './address'
 import { dismissQuestion } from '../messages'
 import { followBackKey } from './backKey'
 import {
@@ -48,7 +48,7 @@ const askedMotion = (options: OpenOptions): Motion | undefined =>
   options.animation && { animation: options.animation, duration: options.duration ?? 260 }
 
 /** Opens a page on top of the stack. Resolves with the line to it; rejects when there is no such page. */
-export function openPage(path: string, query?: PageQuery, options: OpenOptions = {}): Promise<PageChannel> {
+export function openPage(path: PageAddress, query?: PageQuery, options: OpenOptions = {}): Promise<PageChannel> {
   return navigateInTurn(() => {
     const address = pageAddress(path, query)
     if (routeOf(address).tab) throw new Error(`"${path}" is a tab page: switch to it`)
@@ -62,7 +62,7 @@ export function openPage(path: string, query?: PageQuery, options: OpenOptions =
 }
 
 /** Puts a page in the place of the one on top; a tab page is switched to instead. */
-export function replacePage(path: string, query?: PageQuery, options: OpenOptions = {}): Promise<void> {
+export function replacePage(path: PageAddress, query?: PageQuery, options: OpenOptions = {}): Promise<void> {
   const address = pageAddress(path, query)
   return navigateInTurn(async () => {
     if (routeOf(address).tab) return showTab(address)
@@ -76,7 +76,7 @@ export function replacePage(path: string, query?: PageQuery, options: OpenOption
 }
 
 /** Closes everything, tab pages too, and starts again on one page. */
-export function relaunch(path: string, query?: PageQuery): Promise<void> {
+export function relaunch(path: PageAddress, query?: PageQuery): Promise<void> {
   const address = pageAddress(path, query)
   return navigateInTurn(async () => {
     const route = routeOf(address)
@@ -89,7 +89,7 @@ export function relaunch(path: string, query?: PageQuery): Promise<void> {
 }
 
 /** Closes every page above the tabs and shows one of them as it was left. */
-export const switchTab = (path: string): Promise<void> => navigateInTurn(() => showTab(path))
+export const switchTab = (path: PagePath): Promise<void> => navigateInTurn(() => showTab(path))
 
 async function showTab(path: string) {
   const entry = tabEntry(path)
@@ -99,9 +99,12 @@ async function showTab(path: string) {
   replaceHistory(stack)
 }
 
-/** Opens a page by whatever way its kind needs: tab pages by switching, all others on top. */
-export const openRoute = (path: string, query?: PageQuery): Promise<unknown> =>
-  routeOf(path).tab ? switchTab(path) : openPage(path, query)
+/**
+ * For an address from outside, which nobody has checked: opens its page by whatever way its kind needs, tab pages by
+ * switching, all others on top. Throws when there is no such page.
+ */
+export const openRoute = (address: string, query?: PageQuery): Promise<unknown> =>
+  routeOf(address).tab ? switchTab(pagePath(address) as PagePath) : openPage(address as PageAddress, query)
 
 /**
  * Goes back, stopping at the lowest page. With nothing beneath it goes to the home tab.
@@ -120,10 +123,9 @@ export const goBack = (pages = 1): Promise<boolean> =>
   })
 
 /** Back to the nearest open page with one of these paths; false when none is open. */
-export function goBackTo(...paths: string[]): Promise<boolean> {
-  const wanted = paths.map(pagePath)
+export function goBackTo(...paths: PagePath[]): Promise<boolean> {
   for (let steps = 1; steps < stack.length; steps++) {
-    if (wanted.includes(stack[stack.length - 1 - steps]!.path)) return goBack(steps)
+    if (paths.includes(stack[stack.length - 1 - steps]!.path)) return goBack(steps)
   }
   return Promise.resolve(false)
 }

@@ -27,5 +27,7 @@ export async function playOpening(element: HTMLElement, { animation, duration }:
 export function declaredQuery(page: Component, query: Record<string, string>) {
   const declared = 'props' in page && page.props ? page.props : {}
   const names: string[] = Array.isArray(declared) ? declared : Object.keys(declared)
+  const unknown = Object.keys(query).filter((name) => !names.includes(name))
+  if (import.meta.env.DEV && unknown.length) console.warn('The page declares no query named', ...unknown)
   return Object.fromEntries(names.filter((name) => name in query).map((name) => [name, query[name]]))
 }

@@ -1,6 +1,6 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 import { onAppEvent } from '../events'
-import { pagePath, pageQuery } from './address'
+import { pagePath, pageQuery, type PagePath } from './address'
 import { createChannel, type PageChannel } from './channel'
 
 export type Animation = 'zoom-out' | 'zoom-fade-out' | 'slide-in-right' | 'none'
@@ -11,7 +11,7 @@ export interface Motion {
 }
 
 export interface PageRoute {
-  path: string
+  path: PagePath
   title: string
   tab: boolean
   motion: Motion
@@ -29,7 +29,7 @@ export interface PageEntry {
   /** Another one when the page is built anew at its old place. */
   key: number
   address: string
-  path: string
+  path: PagePath
   query: Record<string, string>
   route: PageRoute
   motion: Motion
@@ -72,14 +72,13 @@ const run = Date.now().toString(36)
 
 export function createEntry(address: string, motion?: Motion, id?: string): PageEntry {
   const key = ++lastKey
-  const path = pagePath(address)
-  const route = routeOf(path)
+  const route = routeOf(address)
   const { opener, page } = createChannel()
   return markRaw({
     id: id ?? `${run}-${key}`,
     key,
     address,
-    path,
+    path: route.path,
     query: pageQuery(address),
     route,
     motion: motion ?? route.motion,
