@@ -9,7 +9,7 @@ export default defineConfig({
   forbidOnly: Boolean(process.env.CI),
   // A second try keeps a busy machine from stopping a good change; the report names the test as flaky.
   retries: process.env.CI ? 1 : 0,
-  workers: process.env.CI ? 6 : undefined,
+  workers: process.env.CI ? 6 : '75%',
   // Limits for what hangs, far beyond what a busy machine needs.
   timeout: 120_000,
   expect: { timeout: 20_000 },

@@ -134,6 +134,8 @@ test.describe(() => {
 test('signing out is final, here and after a restart', async ({ openPhone, server }) => {
   const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
   await expect.poll(() => server.requests.of('user/userOnlineHeartbeat').length).toBe(1)
+  // A call still under way would be refused.
+  await page.waitForLoadState('networkidle')
   await button(page, '退出登录').click()
   await button(page, '退出').click()
   await expect(button(page, '立即登录')).toBeVisible()

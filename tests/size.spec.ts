@@ -6,26 +6,26 @@ import { builtApp, expect, test } from './support/test'
 const built = (file: string) => join(builtApp, file)
 const kilobytes = (file: string) => gzipSync(readFileSync(built(file))).length / 1000
 
-declare global {
-  interface Window {
-    filesOfFirstCard?: string[]
-  }
-}
-
-/** Runs in the browser, which alone knows what had come when the first card stood: more follows in its idle time. */
-function watchFirstCard() {
-  const filesSoFar = () => performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname.slice(1))
-  const look = () => {
-    if (document.querySelector('[data-testid="feed-card"]')) window.filesOfFirstCard = filesSoFar()
-    else requestAnimationFrame(look)
-  }
-  look()
+/** Runs in the browser. Pages are fetched ahead after a second, which on a busy machine is before the first card. */
+function forgetLongTimers() {
+  const start = window.setTimeout
+  const startShort = (run: TimerHandler, time = 0, ...values: unknown[]) =>
+    time < 1000 ? start(run, time, ...values) : 0
+  Object.assign(window, { setTimeout: startShort })
 }
 
 test('the home tab stands after 130 KB of scripts and styles in 40 requests', async ({ openPhone }) => {
-  const page = await openPhone({ prepare: (context) => context.addInitScript(watchFirstCard) })
-  const arrived = await page.waitForFunction(() => window.filesOfFirstCard)
-  const files = new Set((await arrived.jsonValue())!.filter((file) => /\.(js|css)$/.test(file)))
+  const files = new Set<string>()
+  const page = await openPhone({
+    prepare: async (context) => {
+      await context.addInitScript(forgetLongTimers)
+      context.on('response', (answer) => {
+        const { pathname } = new URL(answer.url())
+        if (/\.(js|css)$/.test(pathname)) files.add(pathname.slice(1))
+      })
+    },
+  })
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
   const total = [...files].reduce((sum, file) => sum + kilobytes(file), 0)
   console.log(`home tab: ${total.toFixed(1)} KB in ${files.size} requests`)
   expect(total).toBeLessThan(130)
