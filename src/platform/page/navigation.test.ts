@@ -6,6 +6,8 @@ import type { PageRoute } from './stack'
 class FakeHistory {
   entries: { state: unknown; hash: string }[] = [{ state: null, hash: '' }]
   at = 0
+  /** Moves that were asked for and have not arrived. */
+  moving = 0
   moved = () => {}
 
   get state() {
@@ -21,7 +23,9 @@ class FakeHistory {
     this.entries[this.at] = { state: structuredClone(state), hash }
   }
   go(steps: number) {
+    this.moving++
     setTimeout(() => {
+      this.moving--
       const next = this.at + steps
       if (!this.entries[next]) return
       this.at = next
@@ -65,7 +69,13 @@ afterEach(() => {
 })
 
 const open = () => app.stack.map((entry) => entry.address.replace('/pages/', ''))
-const settled = () => new Promise((resolve) => setTimeout(resolve, 12))
+
+/** Until no move has been under way for some turns. */
+async function settled() {
+  for (let quietTurns = 0; quietTurns < 5; quietTurns = browser.moving ? 0 : quietTurns + 1) {
+    await new Promise((resolve) => setTimeout(resolve, 1))
+  }
+}
 
 describe('the page stack', () => {
   it('ends where the user meant when navigations follow each other at once', async () => {
