@@ -1,4 +1,4 @@
-import { groupGoods } from '../server/world/groupGoods'
+import { groupGoods } from '../server/groupBuy/groupGoods'
 import { expect, test } from './support/test'
 
 test('a leader downloads the template, and sends it back as goods', async ({ openPhone, server }) => {

@@ -1,4 +1,4 @@
-import { comments } from '../server/world/comments'
+import { comments } from '../server/posts/comments'
 import { expect, test } from './support/test'
 
 /** The policy page shows a text from the server as it came. */

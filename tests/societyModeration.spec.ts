@@ -1,6 +1,6 @@
-import { articles } from '../server/world/articles'
-import { comments } from '../server/world/comments'
-import { societyMembers } from '../server/world/societies'
+import { articles } from '../server/posts/articles'
+import { comments } from '../server/posts/comments'
+import { societyMembers } from '../server/society/societies'
 import { button, me, topButton } from './support/steps'
 import { expect, test } from './support/test'
 

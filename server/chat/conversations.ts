@@ -1,6 +1,6 @@
 import type { GroupCursor } from '../../src/api/chatFriend'
 import { readDateTime } from '../core/time'
-import { chatFriends, chatGroups, chatMessages, type ChatFriendRow, type GroupMessageRow } from '../world/chats'
+import { chatFriends, chatGroups, chatMessages, type ChatFriendRow, type GroupMessageRow } from './chats'
 import { people, type Person } from '../world/people'
 import { groupMessages, isFrom, memberOf, type ChatPlace } from './rules'
 

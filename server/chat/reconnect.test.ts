@@ -38,7 +38,7 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
   connection.connect()
   await expect.poll(() => answer).toHaveBeenCalledWith('ok', expect.any(Number), '')
   expect(withdrawn).not.toHaveBeenCalled()
-  const { chatGroups } = await import('../world/chats')
+  const { chatGroups } = await import('./chats')
   expect(server.db(chatGroups).all()).toEqual([])
 
   heard.length = 0

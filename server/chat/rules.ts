@@ -10,7 +10,7 @@ import {
   type ChatFriendRow,
   type GroupMessageRow,
   type PrivateMessageRow,
-} from '../world/chats'
+} from './chats'
 import { people, type Person } from '../world/people'
 
 /** Where the rules are played: a running server, or a simulated one. */

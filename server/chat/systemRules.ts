@@ -1,5 +1,5 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
-import { systemMessageRecords } from '../world/chats'
+import { systemMessageRecords } from './chats'
 import type { Person } from '../world/people'
 import type { ChatPlace } from './rules'
 

@@ -1,10 +1,10 @@
 import type { ArticleInteract } from '../../src/api/articleInteract'
 import { timeAgo } from '../core/time'
-import type { ArticleRow } from '../world/articles'
-import type { CommentRow } from '../world/comments'
+import type { ArticleRow } from './articles'
+import type { CommentRow } from './comments'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
-import { societies, societyMembers } from '../world/societies'
+import { societies, societyMembers } from '../society/societies'
 import { belongs, isMuted, memberOf, type Town } from './rules'
 
 export function commentRecord(

@@ -1,6 +1,6 @@
 import { ok, refuse, Refusal, whole, type Call, type signedIn } from '../core'
-import { articles, type ArticleRow } from '../world/articles'
-import type { Member } from '../world/members'
+import { articles, type ArticleRow } from './articles'
+import type { Member } from '../society/members'
 import type { Person } from '../world/people'
 import { belongs, memberOf, moderates, type Town } from './rules'
 

@@ -1,6 +1,6 @@
 import { notifyUser } from '../chat/systemRules'
 import type { ChatPlace } from '../chat/rules'
-import type { ArticleRow } from '../world/articles'
+import type { ArticleRow } from './articles'
 import type { Person } from '../world/people'
 
 const likeOrCollect = 4

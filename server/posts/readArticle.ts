@@ -1,6 +1,6 @@
 import { Refusal, text, whole } from '../core'
 import { readDateTime } from '../core/time'
-import type { ArticleRow } from '../world/articles'
+import type { ArticleRow } from './articles'
 import { people, type Person } from '../world/people'
 import { regions } from '../world/regions'
 import { tags } from '../world/tags'

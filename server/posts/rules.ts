@@ -1,9 +1,9 @@
 import type { Backend } from '../core/backend'
 import { sameId, type Id } from '../core'
-import { articles, type ArticleRow } from '../world/articles'
+import { articles, type ArticleRow } from './articles'
 import { lotteries } from '../world/lotteries'
-import { memberTables } from '../world/memberTables'
-import type { Member } from '../world/members'
+import { memberTables } from '../society/memberTables'
+import type { Member } from '../society/members'
 import type { Person } from '../world/people'
 import { follows } from '../world/relations'
 

@@ -3,7 +3,7 @@ import type { Article, ArticleRow } from '../../src/api/article'
 import { dateTime } from '../core/time'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
-import { articles } from '../world/articles'
+import { articles } from '../posts/articles'
 
 let server: RunningServer
 beforeAll(async () => {

@@ -2,7 +2,7 @@ import type { BoothRow } from '../../src/api/booth'
 import { anyone, ok, page, route, text, type Db } from '../core'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
-import { stalls, type StallRow } from '../world/stalls'
+import { stalls, type StallRow } from '../stall/stalls'
 
 const newestFirst = 2
 

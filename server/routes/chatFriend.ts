@@ -1,7 +1,7 @@
 import { conversationRows, describeRow } from '../chat/conversations'
 import { findRow } from '../chat/rules'
 import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Call } from '../core'
-import { chatFriends, type ChatFriendRow } from '../world/chats'
+import { chatFriends, type ChatFriendRow } from '../chat/chats'
 import { follows } from '../world/relations'
 
 type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>

@@ -1,6 +1,6 @@
 import { addMember, findRow, groupMessages, memberOf, membersOf, messageRow } from '../chat/rules'
 import { ok, page, Refusal, refuse, route, sameId, signedIn, signedInAnyAccount, text, type Call } from '../core'
-import { chatGroupMembers, chatGroups } from '../world/chats'
+import { chatGroupMembers, chatGroups } from '../chat/chats'
 import { people } from '../world/people'
 
 type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'clock' | 'push' | 'user'>

@@ -1,7 +1,7 @@
 import type { CircleGroup } from '../../src/api/circleGroup'
 import { ok, page, route, signedIn } from '../core'
 import { belongs } from '../posts/rules'
-import { circleMembers, circles } from '../world/circles'
+import { circleMembers, circles } from '../society/circles'
 
 route('circleGroup/myCircle', signedIn, ({ user, body, db }) => {
   const rows: CircleGroup[] = db(circleMembers)

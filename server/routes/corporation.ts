@@ -1,5 +1,5 @@
 import { anyone, ok, refuse, route, signedIn } from '../core'
-import { corporationFor, membership, membersOf, societyNamed } from '../societies'
+import { corporationFor, membership, membersOf, societyNamed } from '../society/records'
 
 route(
   'corporation/myCorporation',

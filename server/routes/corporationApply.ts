@@ -1,7 +1,7 @@
 import { ok, refuse, route, signedIn, text } from '../core'
 import { markPost, society } from '../posts/moderation'
-import { membership, ofUser, societyNamed } from '../societies'
-import { societyApplications, societyFollows, societyMembers } from '../world/societies'
+import { membership, ofUser, societyNamed } from '../society/records'
+import { societyApplications, societyFollows, societyMembers } from '../society/societies'
 
 route('corporationApply/articleTop', signedIn, markPost(society, 'isTop', true))
 route('corporationApply/articleRemoveTop', signedIn, markPost(society, 'isTop', false))

@@ -1,6 +1,6 @@
 import { ok, page, route, signedIn } from '../core'
 import { mute, setBlack, society, unmute } from '../posts/moderation'
-import { membersOf, societyNamed } from '../societies'
+import { membersOf, societyNamed } from '../society/records'
 import { people } from '../world/people'
 
 route('corporationMembers/toBanSpeak', signedIn, mute(society, 'corporationId'))

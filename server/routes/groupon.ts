@@ -1,7 +1,7 @@
 import type { GrouponRow } from '../../src/api/groupon'
 import { anyone, ok, page, route, text } from '../core'
 import { dateTime } from '../core/time'
-import { groupBuys } from '../world/groupBuys'
+import { groupBuys } from '../groupBuy/groupBuys'
 import { people } from '../world/people'
 
 const soonestEnd = 0

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { workbook } from '../core/workbook'
 import { startServer, type RunningServer } from '../index'
-import { groupBuys } from '../world/groupBuys'
-import { groupGoods } from '../world/groupGoods'
+import { groupBuys } from '../groupBuy/groupBuys'
+import { groupGoods } from '../groupBuy/groupGoods'
 import { goodsColumns } from './spreadsheets'
 
 let server: RunningServer

@@ -1,7 +1,7 @@
 import { ok, refuse, Refusal, route, sameId, signedIn } from '../core'
 import { readWorkbook } from '../core/workbook'
-import { groupBuys } from '../world/groupBuys'
-import { groupGoods } from '../world/groupGoods'
+import { groupBuys } from '../groupBuy/groupBuys'
+import { groupGoods } from '../groupBuy/groupGoods'
 import { goodsColumns } from './spreadsheets'
 
 const mostRows = 1000

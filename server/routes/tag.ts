@@ -1,6 +1,6 @@
 import { anyone, ok, page, route, signedIn, text } from '../core'
 import { tags, type TagRow } from '../world/tags'
-import { articles } from '../world/articles'
+import { articles } from '../posts/articles'
 import { isOut, type Town } from '../posts/rules'
 
 route('tag/select', anyone, ({ body, ...town }) => {

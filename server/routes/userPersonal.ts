@@ -1,7 +1,7 @@
 import { ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/records'
 import { maySee } from '../posts/rules'
-import { articles, type ArticleRow } from '../world/articles'
+import { articles, type ArticleRow } from '../posts/articles'
 import { people } from '../world/people'
 import { hasBlocked } from '../world/relations'
 

@@ -1,4 +1,4 @@
-import { chatGroupMessages, chatMessages, systemMessageRecords } from '../../server/world/chats'
+import { chatGroupMessages, chatMessages, systemMessageRecords } from '../../server/chat/chats'
 import {
   groupConversationKey,
   isHiddenChatRecord,

@@ -1,11 +1,11 @@
 import { table, type Db, type Seed } from '../core/table'
 import { articles, type ArticleRow } from './articles'
 import { conversations, givenThreads, remarks } from './commentTexts'
-import { sizeOf, someCrowd, type Crowd } from './crowds'
-import { memberTables } from './memberTables'
-import { people, personNamed } from './people'
-import { pictureAddress } from './pictures'
-import { tags } from './tags'
+import { sizeOf, someCrowd, type Crowd } from '../world/crowds'
+import { memberTables } from '../society/memberTables'
+import { people, personNamed } from '../world/people'
+import { pictureAddress } from '../world/pictures'
+import { tags } from '../world/tags'
 
 export interface CommentRow {
   id: number

@@ -1,6 +1,6 @@
 import { table } from '../core/table'
-import { personNamed } from './people'
-import { pictureAddress } from './pictures'
+import { personNamed } from '../world/people'
+import { pictureAddress } from '../world/pictures'
 
 export interface GroupBuyRow {
   id: number

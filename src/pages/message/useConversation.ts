@@ -17,7 +17,7 @@ import { getMyId } from '@/utils/myId'
 import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
-import { useSocketEvent } from './useSocketEvent'
+import { useSocketEvent } from '@/composables/useSocketEvent'
 
 export interface ConversationOptions {
   /** Where this phone keeps the messages; empty while it can't be told. */

@@ -1,11 +1,11 @@
-import type { Corporation } from '../src/api/corporation'
-import { Refusal, sameId, type Db } from './core'
-import { belongs } from './posts/rules'
-import { articles } from './world/articles'
-import { sizeOf } from './world/crowds'
-import type { Person } from './world/people'
-import { societies, societyApplications, societyFollows, societyMembers, type SocietyRow } from './world/societies'
-import { tags } from './world/tags'
+import type { Corporation } from '../../src/api/corporation'
+import { Refusal, sameId, type Db } from '../core'
+import { belongs } from '../posts/rules'
+import { articles } from '../posts/articles'
+import { sizeOf } from '../world/crowds'
+import type { Person } from '../world/people'
+import { societies, societyApplications, societyFollows, societyMembers, type SocietyRow } from './societies'
+import { tags } from '../world/tags'
 
 /** Finds what a user has to do with a society among rows that name both. */
 export const ofUser = (societyId: number, user: Person | undefined) => (row: { societyId: number; userId: number }) =>

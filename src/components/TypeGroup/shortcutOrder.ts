@@ -1,5 +1,5 @@
 import { storage } from '@/platform/storage'
-import type { Entry } from './entries'
+import type { Entry } from './shortcuts'
 
 /** Belongs to the phone, not to whoever is signed in. */
 const orderKey = 'profile-type-group-order'

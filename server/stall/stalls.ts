@@ -1,7 +1,7 @@
 import { table } from '../core/table'
-import { someCrowd, type Crowd } from './crowds'
-import { people } from './people'
-import { pictureAddress } from './pictures'
+import { someCrowd, type Crowd } from '../world/crowds'
+import { people } from '../world/people'
+import { pictureAddress } from '../world/pictures'
 
 export interface StallRow {
   id: number

@@ -1,5 +1,5 @@
 import type { Db } from '../core/table'
-import { personNamed } from './people'
+import { personNamed } from '../world/people'
 
 /** Somebody in a society or a circle. */
 export interface Member {

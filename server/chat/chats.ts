@@ -1,7 +1,7 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
 import { table } from '../core/table'
-import { personNamed } from './people'
-import { pictureName } from './pictureName'
+import { personNamed } from '../world/people'
+import { pictureName } from '../world/pictureName'
 
 /** One user's side of a conversation. */
 export interface ChatFriendRow {
