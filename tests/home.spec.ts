@@ -13,6 +13,26 @@ test('a failed page of the feed is asked for again, and nothing is skipped', asy
   expect(pages.slice(0, 3)).toEqual([1, 2, 2])
 })
 
+test('whoever comes to the end of the feed again after a failure gets the next page without a tap', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  const cards = page.getByTestId('feed-card')
+  await expect(cards.first()).toBeVisible()
+  server.faults.add({ path: 'article/selectArticleByLike', success: false, message: '忙不过来了' })
+  const feed = page.locator('.scrolling-feed')
+  const asked = () => server.requests.of('article/selectArticleByLike').length
+  await feed.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await expect(page.getByText('加载失败，点这里重试')).toBeVisible()
+  await page.waitForTimeout(300) // Resting at the end asks for nothing.
+  expect(asked()).toBe(2)
+  await feed.evaluate((list) => list.scrollBy(0, -300))
+  await page.waitForTimeout(100)
+  await feed.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await expect.poll(() => cards.count()).toBeGreaterThanOrEqual(20)
+})
+
 test('the heart on a card likes once, and the post and its card agree', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me })
   const card = page.getByTestId('feed-card').first()

@@ -84,16 +84,35 @@ describe('a paged list', () => {
     expect(asked[2]?.page).toBe(1)
   })
 
-  it('ends by the rule that its owner names', async () => {
-    const byTotal = listed({ end: 'total' })
-    void byTotal.list.refresh()
-    await byTotal.asked[0]!.settle(rows(1, 4), 9)
+  it('goes on after a failed refresh from where the old rows end', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
     await turn()
-    expect(byTotal.list.finished.value).toBe(false)
-    void byTotal.list.more()
-    await byTotal.asked[1]!.settle(rows(5, 5), 9)
+    void list.refresh()
+    await asked[1]!.fail()
     await turn()
-    expect(byTotal.list.finished.value).toBe(true)
+    void list.more()
+    await asked[2]!.settle(rows(11, 10))
+    await turn()
+    expect(ids()).toEqual(rows(1, 20).map((row) => row.id))
+  })
+
+  it.each([
+    ['short page', 4, 9, true],
+    ['short page', 10, 10, false],
+    ['total', 4, 9, false],
+    ['total', 10, 10, true],
+    ['either', 4, 9, true],
+    ['either', 10, 10, true],
+    ['either', 10, 11, false],
+    ['never', 4, 4, false],
+  ] as const)('that ends by "%s" after %i rows of %i: %s', async (end, count, total, ended) => {
+    const { list, asked } = listed({ end })
+    void list.refresh()
+    await asked[0]!.settle(rows(1, count), total)
+    await turn()
+    expect(list.finished.value).toBe(ended)
   })
 
   it('skips nothing after rows were removed', async () => {

@@ -7,8 +7,8 @@ export interface PagedListOptions<Row, Data = Row[]> {
   size?: number
   /** Where the rows stand in the answer, when its data is not the list itself. */
   rowsOf?: (data: Data) => Row[]
-  /** What ends the list: a page with fewer rows than asked (the rule), as many rows as `total` says, or nothing. */
-  end?: 'short page' | 'total' | 'never'
+  /** What ends the list: a page with fewer rows than asked (the rule), as many rows as `total` says, either, or nothing. */
+  end?: 'short page' | 'total' | 'either' | 'never'
   /** Empties the list when a refresh starts; otherwise the old rows stay until the answer comes. */
   emptyFirst?: boolean
 }
@@ -58,9 +58,10 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   }
 
   function hasEnded(arrived: number) {
-    if (end === 'never') return arrived === 0
-    if (end === 'total') return rows.value.length >= total.value || arrived === 0
-    return arrived < size
+    if (!arrived) return true
+    const byTotal = (end === 'total' || end === 'either') && rows.value.length >= total.value
+    const byShortPage = (end === 'short page' || end === 'either') && arrived < size
+    return byTotal || byShortPage
   }
 
   /** Starts again at page 1. */
@@ -72,9 +73,9 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
     await ask(1, true)
   }
 
-  /** The next page, unless one is on its way or there is none. After a failed refresh, that refresh again. */
+  /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
-    if (failed.value && askedAnew) await ask(1, true)
+    if (failed.value && askedAnew && (finished.value || !rows.value.length)) await ask(1, true)
     else if (!loading.value && !finished.value) await ask(Math.floor((page * size - gone) / size) + 1)
   }
 
