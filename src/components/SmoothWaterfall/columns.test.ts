@@ -26,3 +26,13 @@ test('a row that came twice gets two keys', () => {
   const [column] = dealIntoColumns<object>()([{ id: 1 }, { id: 2 }, { id: 1 }], 1)
   expect(new Set(column!.flat().map(({ key }) => key)).size).toBe(3)
 })
+
+test('a row that was changed in place gets a new card, and the others keep theirs', () => {
+  const deal = dealIntoColumns<{ id: number; likes: number }>()
+  const liked = [{ id: 1, likes: 3 }, { id: 2, likes: 5 }] // prettier-ignore
+  const [before] = deal(liked, 1)
+  liked[0]!.likes++
+  const [after] = deal(liked, 1)
+  expect(after![0]![0]!.item.likes).toBe(4)
+  expect(after![0]![1]!.item).toBe(before![0]![1]!.item)
+})

@@ -1,7 +1,7 @@
 /** A row as its card gets it: a copy that knows its place in the list. Changes belong into the list itself. */
 export type Placed<Item> = Item & { index: number }
 
-interface Cell<Item> {
+export interface Cell<Item> {
   key: string
   item: Placed<Item>
   /** Place in its column. */
@@ -11,24 +11,37 @@ interface Cell<Item> {
 /** Cards that are drawn, or left out while they are far from the screen, together. */
 const blockSize = 5
 
+export type Column<Item> = Cell<Item>[][]
+
+function hasSameFields<Record extends object>(one: Record, other: Record) {
+  const fields = Object.keys(one) as (keyof Record)[]
+  return fields.length === Object.keys(other).length && fields.every((field) => one[field] === other[field])
+}
+
 /**
  * Deals rows into columns by their place alone, so that nothing has to be measured and nothing moves later.
- * A row that stays where it was keeps its copy, so that its card has nothing to draw again.
+ * Rows and blocks that stay as they were are handed out again, so that their cards have nothing to draw.
  */
 export function dealIntoColumns<Item extends object>() {
   const copies = new WeakMap<Item, Placed<Item>>()
+  let before: Column<Item>[] = []
 
   function copyOf(item: Item, index: number) {
-    const known = copies.get(item)
-    if (known?.index === index) return known
     const copy = { ...item, index }
+    const known = copies.get(item)
+    if (known && hasSameFields(copy, known)) return known
     copies.set(item, copy)
     return copy
   }
 
+  function blockOf(cells: Cell<Item>[], known: Cell<Item>[] = []) {
+    const stays = ({ key, item }: Cell<Item>, place: number) => item === known[place]?.item && key === known[place].key
+    return cells.length === known.length && cells.every(stays) ? known : cells
+  }
+
   return (items: readonly Item[], columns: number) => {
     const count = Math.max(1, Math.floor(columns) || 1)
-    const dealt = Array.from({ length: count }, (): Cell<Item>[][] => [])
+    const dealt = Array.from({ length: count }, (): Column<Item> => [])
     const keys = new Set<string>()
     items.forEach((item, place) => {
       const column = dealt[place % count]!
@@ -42,6 +55,17 @@ export function dealIntoColumns<Item extends object>() {
       if (index % blockSize === 0) column.push([])
       column[column.length - 1]!.push({ key, item: copyOf(item, place), index })
     })
-    return dealt
+    before = dealt.map((column, at) => column.map((block, place) => blockOf(block, before[at]?.[place])))
+    return before
   }
 }
+
+/** The columns as they stand with the first rows alone. */
+export const withFirst = <Item>(rows: number, columns: Column<Item>[]) =>
+  columns.map((column, at) => {
+    const cells = Math.ceil((rows - at) / columns.length)
+    return column.slice(0, Math.ceil(cells / blockSize)).map((block, place) => {
+      const left = cells - place * blockSize
+      return block.length <= left ? block : block.slice(0, left)
+    })
+  })
