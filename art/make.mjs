@@ -42,7 +42,13 @@ const minify = (svg) => svg.replace(/\n\s*/g, '')
 const iconsFile = join(art, '../src/components/AppIcon/icons.ts')
 const entries = Object.entries(icons).map(([name, markup]) => `${name}: '${markup}',`)
 const settings = { ...(await resolveConfig(iconsFile)), parser: 'typescript' }
-writeFileSync(iconsFile, await format(`export const icons = {${entries.join('\n')}} as const`, settings))
+const iconsModule = `const drawings = {${entries.join('\n')}} as const
+
+/** Two drawings go by a second name, which share sheets use. */
+export const icons = { ...drawings, 'edit-outline': drawings.edit, delete: drawings.trash }
+
+export type IconName = keyof typeof icons`
+writeFileSync(iconsFile, await format(iconsModule, settings))
 
 // The tab bar
 const active = { line: '#3f7fe0', fill: '#e6f0ff' }
@@ -57,19 +63,19 @@ for (const [path, [icon, colours]] of Object.entries(iconPictures))
   await writePng(`images/${path}.png`, iconSvg(icon, colours))
 for (const [path, svg] of Object.entries(scenes)) await writePng(`images/${path}.png`, svg)
 
-// The drawn pictures: each source says its size; empty states stay vectors
+// The drawn pictures: each source says its size; empty states stay vectors, but for two that have other addresses
+const emptyPictures = { 'empty/posts': 'none-list', 'empty/default': 'profileIcon/EmptyStateNotification' }
 const source = (path) => withMascot(readFileSync(join(art, 'images', `${path}.svg`), 'utf8'))
 for (const file of readdirSync(join(art, 'images'), { recursive: true })) {
   if (!file.endsWith('.svg') || file === 'logo.svg') continue
   const path = file.slice(0, -4)
-  if (path.startsWith('empty/')) write(`images/${file}`, minify(source(path)))
+  if (path in emptyPictures) await writePng(`images/${emptyPictures[path]}.png`, source(path), 480)
+  else if (path.startsWith('empty/')) write(`images/${file}`, minify(source(path)))
   else await writePng(`images/${path}.png`, source(path))
 }
 await writePng('images/check-in/avatar.png', source('defaultAvatar'))
 await writePng('images/order/WeChat.png', source('login/wxChat'))
 await writePng('images/cicrcle/no_data.png', source('empty/search'), 480)
-await writePng('images/none-list.png', source('empty/posts'), 480)
-await writePng('images/profileIcon/EmptyStateNotification.png', source('empty/default'), 480)
 for (const size of [72, 102, 1024]) await writePng(`images/logo/${size}x${size}.png`, source('logo'), size)
 await writePng('logo.png', source('logo'), 256)
 

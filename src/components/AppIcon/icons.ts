@@ -1,4 +1,4 @@
-export const icons = {
+const drawings = {
   at: '<path d="M12 15.5a3.5 3.5 0 1 0 0-7 3.5 3.5 0 0 0 0 7zM15.5 8.8v4.6a2.4 2.4 0 0 0 4.8 0V12a8.3 8.3 0 1 0-3.4 6.7"/>',
   back: '<path d="m14.5 5-7 7 7 7"/>',
   bell: '<path d="M6 16.5V11a6 6 0 0 1 12 0v5.5l1.5 1.5h-15zM10 20.7h4"/>',
@@ -89,5 +89,8 @@ export const icons = {
   warning:
     '<path d="M10.6 5.2a1.6 1.6 0 0 1 2.8 0l6.7 11.9a1.6 1.6 0 0 1-1.4 2.4H5.3a1.6 1.6 0 0 1-1.4-2.4zM12 9.8v3.6M12 16.4h.01"/>',
 } as const
+
+/** Two drawings go by a second name, which share sheets use. */
+export const icons = { ...drawings, 'edit-outline': drawings.edit, delete: drawings.trash }
 
 export type IconName = keyof typeof icons

@@ -19,6 +19,6 @@ export const shareTargets: ShareItem[] = [
 ]
 
 export const ownerActions: ShareItem[] = [
-  { key: 'edit', label: '编辑', icon: 'edit' },
-  { key: 'delete', label: '删除', icon: 'trash' },
+  { key: 'edit', label: '编辑', icon: 'edit-outline' },
+  { key: 'delete', label: '删除', icon: 'delete' },
 ]
