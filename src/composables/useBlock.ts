@@ -4,13 +4,13 @@ import { blacklistUser, cancelBlacklist } from '@/api/userOperate'
 import { confirmDialog, toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
-/** Puts people on the blacklist and takes them off it. */
+/** Puts people on the blacklist and takes them off it, one at a time. */
 export function useBlock() {
   const { busy, run } = useBusy()
 
   /** Asks first. Answers whether the user is blocked now; nothing when all stays as it was. */
   async function toggleBlock({ id, name, operateBlack }: Pick<OtherUser, 'id' | 'name' | 'operateBlack'>) {
-    if (busy.value) return void toast('请勿重复操作')
+    if (busy.value) return undefined
     const question = `确定将${name || '此用户'}${operateBlack ? '移出黑名单' : '拉黑'}吗？`
     if (!(await confirmDialog(question, { title: '提示' }))) return undefined
     return run(async () => {
@@ -26,5 +26,5 @@ export function useBlock() {
     })
   }
 
-  return { toggleBlock }
+  return { toggleBlock, isBlocking: busy }
 }
