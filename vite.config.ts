@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, loadEnv } from 'vite'
+import { preloadFirstPage } from './scripts/preloadFirstPage.ts'
 import { rpx } from './scripts/rpx.ts'
 import { packagePublicKey } from './server/devKeys.ts'
 import { localBackend } from './server/vitePlugin.ts'
@@ -14,13 +15,17 @@ const browserSettings = {
   VITE_ALI_AUTH_IOS_SECRET: 'sample',
 }
 
+/** What the app loads by itself before anything shows. */
+const homePage = '/src/pages/home/index.vue'
+const browserStorage = '/src/platform/storage/browserBackend.ts'
+
 export default defineConfig(({ mode }) => {
   const settings = loadEnv(mode, process.cwd())
   if (mode !== 'phone') Object.assign(process.env, browserSettings, settings)
   else if (!settings.VITE_SERVER_ORIGIN) console.warn('VITE_SERVER_ORIGIN is not set: the app will find no backend.')
 
   return {
-    plugins: [vue(), localBackend()],
+    plugins: [vue(), localBackend(), preloadFirstPage(mode === 'phone' ? [homePage] : [browserStorage, homePage])],
     resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
     css: { postcss: { plugins: [rpx()] } },
     define: {
