@@ -4,7 +4,8 @@ import { finger, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const searchPage = '/pages/HomeSearch/HomeSearch'
-const box = (page: Page) => page.getByPlaceholder('离我最近的漫展').last()
+/** On the page that is shown: the one beneath it has such a box too. */
+const box = (page: Page) => page.locator('.page-host:not([inert])').getByPlaceholder('离我最近的漫展')
 const chips = (page: Page) => page.locator('.search-history .chip:not(.arrow)')
 
 async function search(page: Page, keyword: string) {
