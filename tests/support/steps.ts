@@ -36,6 +36,7 @@ export const connected = (server: RunningServer, userId: number) =>
 
 /** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. */
 export async function finger(page: Page) {
+  await expect(page.locator('.arriving')).toHaveCount(0) // A page that has just come takes no touch.
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 500 }] })
