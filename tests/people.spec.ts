@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { people } from '../server/world/people'
 import { follows, relate, relations } from '../server/world/relations'
-import { che, pumpkin, says, topButton } from './support/steps'
+import { button, che, finger, me, pumpkin, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const profileOf = ({ id }: { id: number }) => `/pages/profile/ViewDetails?userId=${id}`
@@ -117,4 +117,25 @@ test('a personal code leads to its owner, and one’s own to the profile tab', a
   await page.getByText(`ID : ${pumpkin.id}`).click()
   await expect(page.getByText('扫一扫二维码，查看我的个人主页')).toBeVisible()
   await expect(page.getByRole('img', { name: '二维码' })).toBeVisible()
+})
+
+test('the shortcuts scroll under a quick finger, and one that rests puts them in another order', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ as: me, address: '/pages/profile/index' })
+  const shortcuts = page.locator('.type-group .entries')
+  const first = shortcuts.getByRole('button').first()
+  await button(page, '编辑').click()
+  const { y, height } = (await first.boundingBox())!
+  const swipe = await finger(page, { height: y + height / 2 })
+  await swipe(-120)
+  await expect.poll(() => shortcuts.evaluate((strip) => strip.scrollLeft)).toBeGreaterThan(40)
+  await expect(first).toHaveText('钱包')
+
+  await shortcuts.evaluate((strip) => strip.scrollTo(0, 0))
+  const drag = await finger(page, { height: y + height / 2, rest: 600 })
+  await drag(75, 50)
+  await expect(shortcuts.getByRole('button')).toHaveText([/抽送/, /钱包/, ...Array(6).fill(/./)])
+  await page.reload()
+  await expect(first).toHaveText('抽送')
 })

@@ -5,13 +5,13 @@ import { useDragSort } from './useDragSort'
 
 test('a row lands where its middle is, within the list, and a short drag moves nothing', () => {
   const drop = vi.fn()
-  const { handle, rowStyle } = effectScope().run(() => useDragSort({ count: () => 4, pitch: () => 50, drop }))!
+  const { handle, itemStyle } = effectScope().run(() => useDragSort({ count: () => 4, pitch: () => 50, drop }))!
   const currentTarget = { setPointerCapture() {} }
   const drag = (from: number, distance: number) => {
     const { pointerdown, pointermove, pointerup } = handle(from)
     pointerdown({ clientY: 100, pointerId: 1, currentTarget } as unknown as PointerEvent)
     pointermove({ clientY: 100 + distance } as PointerEvent)
-    const style = rowStyle(2)
+    const style = itemStyle(2)
     pointerup()
     return style
   }
@@ -25,5 +25,5 @@ test('a row lands where its middle is, within the list, and a short drag moves n
     [1, 3],
     [3, 2],
   ])
-  expect(rowStyle(2)).toBeUndefined()
+  expect(itemStyle(2)).toBeUndefined()
 })

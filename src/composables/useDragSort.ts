@@ -4,33 +4,44 @@ import { vibrateShort } from '@/platform/vibration'
 interface Drag {
   from: number
   to: number
-  /** How far the row has moved, in px. */
+  /** How far the item has moved, in px. */
   offset: number
 }
 
 export interface DragSortOptions {
   count: () => number
-  /** From one row to the next, in px: rows that are sorted are equally high. */
+  /** From one item to the next, in px: items that are sorted are equally large. */
   pitch: () => number
-  /** What scrolls beneath the rows; near its edges it goes on by itself. */
+  /** Across for a strip, down for a list. */
+  axis?: 'x' | 'y'
+  /** How long a finger rests, in ms, before it picks an item up: until then it scrolls. A handle needs no wait. */
+  hold?: number
+  /** What scrolls beneath the items; near its edges it goes on by itself. */
   scroller?: () => HTMLElement | undefined
   drop: (from: number, to: number) => unknown
 }
 
 const edge = 70
 const pace = 8
+/** A mouse that moves so far, in px, before the wait is over has not meant to pick anything up. */
+const slack = 8
 
-/** Sorting rows by a handle. The list itself stays as it is until `drop`; the rows only look moved. */
-export function useDragSort({ count, pitch, scroller, drop }: DragSortOptions) {
+/** Sorting by hand. The list itself stays as it is until `drop`; the items only look moved. */
+export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop }: DragSortOptions) {
   const drag = shallowRef<Drag>()
-  let start = { y: 0, scroll: 0 }
+  const sides = axis === 'y' ? (['top', 'bottom', 'scrollTop'] as const) : (['left', 'right', 'scrollLeft'] as const)
+  const [near, far, scrollPlace] = sides
+  const placeOf = ({ clientX, clientY }: PointerEvent) => (axis === 'y' ? clientY : clientX)
+  const scrolled = () => scroller?.()?.[scrollPlace] ?? 0
+
+  let start = { place: 0, scroll: 0 }
   let finger = 0
   let frame = 0
-  const scrolled = () => scroller?.()?.scrollTop ?? 0
+  let wait: ReturnType<typeof setTimeout> | undefined
 
   function follow() {
     if (!drag.value) return
-    const offset = finger - start.y + scrolled() - start.scroll
+    const offset = finger - start.place + scrolled() - start.scroll
     const to = Math.min(Math.max(drag.value.from + Math.round(offset / pitch()), 0), count() - 1)
     drag.value = { ...drag.value, offset, to }
   }
@@ -39,24 +50,23 @@ export function useDragSort({ count, pitch, scroller, drop }: DragSortOptions) {
     frame = requestAnimationFrame(scrollAtEdge)
     const view = scroller?.()
     if (!view) return
-    const { top, bottom } = view.getBoundingClientRect()
-    const step = finger < top + edge ? -pace : finger > bottom - edge ? pace : 0
+    const box = view.getBoundingClientRect()
+    const step = finger < box[near] + edge ? -pace : finger > box[far] - edge ? pace : 0
     if (!step) return
-    const before = view.scrollTop
-    view.scrollTop += step
-    if (view.scrollTop !== before) follow()
+    const before = view[scrollPlace]
+    view[scrollPlace] += step
+    if (view[scrollPlace] !== before) follow()
   }
 
-  function take(index: number, { clientY, currentTarget, pointerId }: PointerEvent) {
-    ;(currentTarget as HTMLElement).setPointerCapture(pointerId)
-    start = { y: clientY, scroll: scrolled() }
-    finger = clientY
+  function pickUp(index: number) {
+    start = { place: finger, scroll: scrolled() }
     drag.value = { from: index, to: index, offset: 0 }
     void vibrateShort()
     scrollAtEdge()
   }
 
   function end(isDropped: boolean) {
+    clearTimeout(wait)
     cancelAnimationFrame(frame)
     const done = drag.value
     drag.value = undefined
@@ -64,25 +74,46 @@ export function useDragSort({ count, pitch, scroller, drop }: DragSortOptions) {
   }
   onScopeDispose(() => end(false))
 
-  /** Listeners of a row's handle; it needs `touch-action: none`, so that only a drag holds back the scrolling. */
+  /** Listeners of an item, or of its handle. A browser that begins to scroll cancels the pointer by itself. */
   const handle = (index: number) => ({
-    pointerdown: (event: PointerEvent) => take(index, event),
-    pointermove({ clientY }: PointerEvent) {
-      finger = clientY
-      follow()
+    pointerdown(event: PointerEvent) {
+      end(false)
+      finger = placeOf(event)
+      start = { place: finger, scroll: 0 }
+      ;(event.currentTarget as HTMLElement).setPointerCapture(event.pointerId)
+      if (hold) wait = setTimeout(pickUp, hold, index)
+      else pickUp(index)
+    },
+    pointermove(event: PointerEvent) {
+      finger = placeOf(event)
+      if (drag.value) follow()
+      else if (Math.abs(finger - start.place) > slack) clearTimeout(wait)
     },
     pointerup: () => end(true),
     pointercancel: () => end(false),
+    // Must be there before the touch, or iPhones scroll on while something is dragged.
+    touchmove: (event: TouchEvent) => drag.value && event.preventDefault(),
+    contextmenu: (event: Event) => event.preventDefault(),
   })
 
-  /** How a row looks while one is on its way. */
-  function rowStyle(index: number) {
+  /** How an item looks while one is on its way. */
+  function itemStyle(index: number) {
     if (!drag.value) return undefined
     const { from, to, offset } = drag.value
-    if (index === from) return { transform: `translateY(${offset}px)`, zIndex: 1, position: 'relative' as const }
+    const move = (distance: number) => `translate${axis.toUpperCase()}(${distance}px)`
+    if (index === from) {
+      return { transform: move(offset), transition: 'none', zIndex: 1, position: 'relative' as const }
+    }
     const makesRoom = index > from && index <= to ? -1 : index < from && index >= to ? 1 : 0
-    return { transform: makesRoom ? `translateY(${makesRoom * pitch()}px)` : '', transition: 'transform 0.18s' }
+    return { transform: move(makesRoom * pitch()), transition: 'transform 0.18s' }
   }
 
-  return { dragged: computed(() => drag.value?.from), handle, rowStyle }
+  return { dragged: computed(() => drag.value?.from), handle, itemStyle }
+}
+
+/** The list with one item taken out and put in at another place. */
+export function moved<Item>(items: readonly Item[], from: number, to: number) {
+  const rest = items.filter((_, index) => index !== from)
+  rest.splice(to, 0, items[from]!)
+  return rest
 }

@@ -34,14 +34,15 @@ export const connected = (server: RunningServer, userId: number) =>
     .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
     .toBe(true)
 
-/** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. */
-export async function finger(page: Page) {
+/** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. It may rest first. */
+export async function finger(page: Page, { height = 500, rest = 0 } = {}) {
   await expect(page.locator('.arriving')).toHaveCount(0) // A page that has just come takes no touch.
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 500 }] })
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: height }] })
   return async (distance: number, start = distance < 0 ? 320 : 70) => {
     await touch('touchStart', start)
+    if (rest) await page.waitForTimeout(rest)
     for (let step = 1; step <= 10; step++) {
       await touch('touchMove', start + (distance * step) / 10)
       await page.waitForTimeout(16)

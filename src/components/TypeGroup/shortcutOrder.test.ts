@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { moved } from '@/composables/useDragSort'
 import { storage } from '@/platform/storage'
-import { inUsersOrder, keepOrder, moved } from './shortcutOrder'
+import { inUsersOrder, keepOrder } from './shortcutOrder'
 
 const entry = (id: string) => ({ id, title: id, icon: 'star' as const, url: '/pages/Wallet/index' as const })
 const ids = (entries: { id: string }[]) => entries.map(({ id }) => id).join('')

@@ -18,10 +18,3 @@ export const keepOrder = (entries: readonly Entry[]) =>
     orderKey,
     entries.map(({ id }) => id),
   )
-
-/** The list with one entry taken out and put in at another place. */
-export function moved<Item>(items: readonly Item[], from: number, to: number) {
-  const rest = items.filter((_, index) => index !== from)
-  rest.splice(to, 0, items[from]!)
-  return rest
-}
