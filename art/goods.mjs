@@ -91,3 +91,16 @@ export const omelette = () =>
 /** A box as figures come in, with a window. */
 export const figureBox = (look, colour) =>
   `${shadow(4, 172, 92, 12)}<path d="M-84-140H84V168H-84z" fill="${colour}"/><path d="M84-140L104-126V158L84 168z" fill="#2b2a55" opacity=".35"/><path d="M84-140L104-126V158L84 168z" fill="${colour}" opacity=".6"/><rect x="-66" y="-120" width="132" height="222" rx="26" fill="#fff" opacity=".9"/>${place(0, -24, 0.74, chibi(look))}<path d="M-50-96L20-96-40 60z" fill="#fff" opacity=".25"/><rect x="-56" y="118" width="112" height="14" rx="7" fill="#fff"/>${sparkle(0, 148, 10)}`
+
+export const tape = (colour, deep) =>
+  `<g>${shadow(0, 74, 66, 10)}<rect x="-70" y="-52" width="140" height="118" rx="59" fill="${deep}"/><circle cy="-4" r="70" fill="${colour}"/><circle cy="-4" r="52" fill="none" stroke="#fff" stroke-width="5" stroke-dasharray="10 9" opacity=".7"/><circle cy="-4" r="34" fill="#fff"/><circle cy="-4" r="26" fill="${deep}" opacity=".35"/></g>`
+
+/** A book, seen a little from the side of its pages. */
+export const book = (look, w, h, seed, colour) =>
+  `${shadow(6, h / 2 + 14, w * 0.52, 12)}<path d="M${w / 2}-${h / 2 - 6}l22 12V${h / 2 + 4}l-22 8z" fill="#fff"/><path d="M${w / 2 + 8}-${h / 2 - 14}V${h / 2}M${w / 2 + 15}-${h / 2 - 18}V${h / 2}" stroke="#d5dcee" stroke-width="2"/><rect x="${-w / 2}" y="${-h / 2}" width="${w}" height="${h}" rx="10" fill="${colour}"/>
+    <g transform="translate(${-w / 2 + 34} ${-h / 2 + 20})">${clipped(`<rect width="${w - 52}" height="${h - 88}" rx="8"/>`, portraitPrint(look, w - 52, h - 88, seed, 0.95))}</g><path d="M${-w / 2 + 18}-${h / 2}V${h / 2}" stroke="#fff" stroke-width="4" opacity=".5"/>
+    <rect x="${-w / 2 + 34}" y="${h / 2 - 52}" width="${w * 0.5}" height="12" rx="6" fill="#fff"/><rect x="${-w / 2 + 34}" y="${h / 2 - 30}" width="${w * 0.3}" height="8" rx="4" fill="#fff" opacity=".7"/>${star(w / 2 - 36, h / 2 - 38, 15, '#fff')}`
+
+/** A sheet of nine stickers of one person. */
+export const stickerSheet = (look, wears) =>
+  `<rect x="-162" y="-184" width="336" height="388" rx="22" fill="#3b3470" opacity=".15"/><rect x="-168" y="-196" width="336" height="388" rx="22" fill="#fff"/><rect x="-156" y="-184" width="312" height="364" rx="16" fill="#f4f0ff"/>${times(9, (at) => place((at % 3) * 102 - 102, Math.floor(at / 3) * 116 - 134, 0.46, cutOut(chibi({ ...look, wears: wears[at % wears.length], eyes: ['open', 'happy', 'wink'][(at + Math.floor(at / 3)) % 3] }, { raise: at % 2 > 0 }), 10)))}`

@@ -2,6 +2,7 @@
 import {
   badge,
   badgeBag,
+  book,
   camera,
   colourPaper,
   cutOut,
@@ -14,12 +15,15 @@ import {
   photoCard,
   shadow,
   stand,
+  stickerSheet,
+  tape,
   ticket,
   toy,
 } from './goods.mjs'
 import { withMascot } from './mascot.mjs'
 import { chibi, fromBehind, halfFigure, somebody } from './people.mjs'
 import * as places from './places.mjs'
+import { payeeCode } from './payeeCode.mjs'
 import { dice, heart, place, sparkle, star, times, unique } from './paint.mjs'
 
 const { cafe, city, festival, hall, print, room, sakura, sea, stage, sunset, winter } = places
@@ -385,7 +389,19 @@ const goods = [
   (seed) => place(-70, 0, 1, photoCard(somebody(seed), 200, seed), -9) + place(70, 10, 1, photoCard(somebody(seed + 1), 200, seed + 1), 8), // prettier-ignore
   (seed) => place(-84, 14, 1.05, stand(somebody(seed))) + place(84, 14, 1.05, stand(somebody(seed + 2), true)),
 ]
-const ware = (number) => (w, h, luck) => print(w, h, luck) + place(w / 2, h / 2, w / 480, goods[number % goods.length](number + 90)) // prettier-ignore
+/** What comes as a set, in a bag or on a sheet. */
+const sets = [
+  (seed) => place(-92, 60, 1, badge(somebody(seed), 92, seed), -8) + place(92, 60, 1, badge(somebody(seed + 1), 92, seed + 1), 8) + place(0, -70, 1, badge(somebody(seed + 2), 104, seed + 2)), // prettier-ignore
+  (seed) => place(0, 0, 1.05, stickerSheet(somebody(seed), ['bow', 'catEars', 'none', 'crown', 'star']), -4),
+  (seed) => place(0, 20, 0.74, badgeBag(Array.from({ length: 12 }, (_, at) => somebody(seed + (at % 3))), ['#b6a3fb', '#ff9fc0', '#8fb8ff'][seed % 3], seed)), // prettier-ignore
+  (seed) => place(-6, 0, 1, book(somebody(seed), 280, 370, seed, ['#f48fb5', '#7aa8f6', '#a58df0'][seed % 3]), -3),
+  (seed) => times(3, (at) => place(at * 96 - 96, Math.abs(at - 1) * 22, 0.72, colourPaper(somebody(seed + at), 250, 340, seed + at), at * 9 - 9)), // prettier-ignore
+  () => place(-88, 66, 1.1, tape('#ffb3cd', '#f17ba8')) + place(90, 66, 1.1, tape('#a9c8ff', '#629bf0')) + place(0, -70, 1.2, tape('#ffdf96', '#f4b04d')), // prettier-ignore
+  (seed) => times(3, (at) => place(at * 124 - 124, 10 + (at % 2) * 26, 0.86, figureBox(somebody(seed + at), ['#ffb0cb', '#c6b6ff', '#a9c8ff'][at]))), // prettier-ignore
+  (seed) => place(-30, 90, 1.5, lightStick('#ff9cc8', -22)) + place(30, 90, 1.5, lightStick('#8fc8ff', 16)) + place(104, 100, 0.9, badge(somebody(seed), 74, seed)), // prettier-ignore
+]
+const wares = [...goods, ...goods, ...sets, ...goods, ...sets]
+const ware = (draw, number) => (w, h, luck) => print(w, h, luck) + place(w / 2, h / 2, w / 480, draw(number + 90))
 
 const numbered = (kind, list) =>
   list.map(([width, height, draw], at) => {
@@ -398,5 +414,6 @@ export const worldPictures = () => [
   ...numbered('post', posts.map(([height, draw]) => [720, height, draw])),
   ...numbered('avatar', Array.from({ length: 40 }, (_, at) => [160, 160, avatar(at)])),
   ...numbered('banner', banners.map((words) => [690, 280, banner(words)])),
-  ...numbered('goods', Array.from({ length: 16 }, (_, at) => [480, 480, ware(at)])),
+  ...numbered('goods', wares.map((draw, at) => [480, 480, ware(draw, at)])),
+  ...numbered('code', ['#3f7fe0', '#2f9482'].map((colour) => [480, 600, payeeCode(colour)])),
 ] // prettier-ignore
