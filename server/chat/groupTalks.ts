@@ -1,0 +1,77 @@
+import { ownerName } from './talks'
+
+const hour = 3600_000
+const day = 24 * hour
+
+export interface GroupTalk {
+  name: string
+  picture: number
+  notice: string
+  members: string[]
+  ago: number
+  /** "Name: text", oldest first; the first member owns the group. */
+  lines: string[]
+}
+
+export const groupTalks: GroupTalk[] = [
+  {
+    name: '漫展小队',
+    picture: 12,
+    notice: '周六九点南门集合，带好身份证和水。走散了在小熊招牌下面等。',
+    members: [
+      ownerName,
+      '阿圆',
+      '青柠汽水',
+      '小鹿',
+      '小明明',
+      '柠檬不酸',
+      '七七同学',
+      '白桃乌龙',
+      '糯米团子',
+      '一颗豆',
+    ],
+    ago: 17 * hour,
+    lines: [
+      `${ownerName}: 大家票都抢到了吗`,
+      '小鹿: 抢到了！',
+      '柠檬不酸: 第一次去漫展，要带什么呀',
+      '小明明: 水、充电宝、还有钱包（要扛住）',
+      '七七同学: 无料我做了 50 份，见面发',
+      '白桃乌龙: /app/pictures/post-08.webp',
+      '一颗豆: 好好看！',
+      '阿圆: 几点到？我在南门',
+    ],
+  },
+  {
+    name: '星海三弹拼团群',
+    picture: 4,
+    notice: '截团前都可以改数量，截团后不退不换。尾款通知会发在群里。',
+    members: [
+      '团长阿柚',
+      ownerName,
+      '小鹿',
+      '今天也要吃谷',
+      '蓝莓松饼',
+      '月见草',
+      '豆沙面包',
+      '雾里看画',
+      '草莓收音机',
+    ],
+    ago: 2 * day,
+    lines: [
+      '团长阿柚: 还差 6 位截团，姐妹们冲',
+      '月见草: 立牌 A 款加一套',
+      '豆沙面包: 我也加',
+      `${ownerName}: 已付定金`,
+      '小鹿: 尾款什么时候开',
+    ],
+  },
+  {
+    name: '周末拍照搭子',
+    picture: 21,
+    notice: '',
+    members: ['小明明', ownerName, '小鹿', '橘子味的风', '山茶花开了'],
+    ago: 6 * day,
+    lines: ['橘子味的风: 滨江的花开了', '小明明: 周日下午四点，光最好', `${ownerName}: 我带反光板`],
+  },
+]
