@@ -127,7 +127,13 @@ route('user/getUserInfo', signedInAnyAccount, ({ user, db }) => ok(withCounters(
 route('user/getOtherUserInfo/:id', signedIn, ({ user, params, db }) => {
   const person = db(people).find(params.id)
   if (!person) return refuse('用户不存在')
-  const { phone: _phone, myInviteCode: _code, birthday: _birthday, ...visible } = withCounters(db, person)
+  const {
+    phone: _phone,
+    myInviteCode: _code,
+    birthday: _birthday,
+    adult: _adult,
+    ...visible
+  } = withCounters(db, person)
   return ok({ ...visible, ...relationsTo(db, user.id, person.id), userBlack: hasBlocked(db, person.id, user.id) })
 })
 

@@ -1,5 +1,6 @@
 import type { UserInfo } from '../../src/stores/session'
-import { table, type Db } from '../core/table'
+import { table } from '../core/table'
+import { named } from './named'
 import { pictureName } from './pictureName'
 
 /** A person as the app may see them. Passwords stand apart, so that no answer can carry one. */
@@ -10,6 +11,8 @@ export interface Person extends UserInfo {
   profilePictureUrl: string
   /** Likes and collects that their posts received. */
   likeAndCollectCount: number
+  /** 1 to 10, once somebody has led a group-buy. */
+  leaderLevel?: number
 }
 
 // Name, gender (0 male, 1 female), birthday, introduction.
@@ -25,7 +28,7 @@ const profiles: [string, number, string, string][] = [
   ['山茶花开了', 1, '1998-02-08', '汉元素与古风本收藏，慢慢看慢慢回'],
   ['蓝莓松饼', 1, '2003-10-05', '甜品和徽章各占一半书架'],
   ['阿澈', 0, '1999-08-27', '声优厨，周末跑线下活动'],
-  ['星野咕咕', 1, '2002-06-16', '咕咕咕，稿子在画了'],
+  ['星野咕咕', 1, '2009-06-16', '咕咕咕，稿子在画了'],
   ['云朵贩卖机', 1, '2000-05-04', '原创贴纸工作室，每月上新'],
   ['南瓜不是瓜', 0, '1997-10-31', '手办涂装五年，接受点单'],
   ['柠檬不酸', 1, '2004-03-22', '高三刚毕业，终于可以去漫展了！'],
@@ -49,6 +52,36 @@ const profiles: [string, number, string, string][] = [
 /** The one who signed in through WeChat and has no phone number yet. */
 const withoutPhone = '纸飞机'
 
+/** Those who never had their name checked. */
+const unchecked = '柠檬不酸 夜航船 橘子味的风 一颗豆 豆沙面包 阿树 草莓收音机 纸飞机'.split(' ')
+/** The one whose check broke off: the name is there, the face is still to come. */
+const halfChecked = '白桃乌龙'
+const minor = '星野咕咕'
+const withoutInviteCode = '柠檬不酸'
+
+const leaderLevels: Record<string, number | undefined> = {
+  团长阿柚: 9,
+  小熊掌柜: 7,
+  云朵贩卖机: 6,
+  蓝莓松饼: 5,
+  雾里看画: 5,
+  今天也要吃谷: 4,
+  糯米团子: 4,
+  七七同学: 3,
+  青柠汽水: 3,
+  南瓜不是瓜: 2,
+  林小满: 2,
+  山茶花开了: 2,
+  月见草: 1,
+  星野咕咕: 1,
+}
+
+const certificateOf = (name: string) => {
+  if (unchecked.includes(name)) return { certifyStatus: 0, isRealName: false }
+  if (name === halfChecked) return { certifyStatus: 1, isRealName: true }
+  return { certifyStatus: 2, isRealName: true, adult: name !== minor }
+}
+
 const cities = ['上海', '上海', '杭州', '上海', '广州', '成都', '北京', '南京']
 
 export const people = table<Person>(
@@ -64,18 +97,11 @@ export const people = table<Person>(
       backgroundPictureUrl: `/app/pictures/${pictureName('banner', (index % 8) + 1)}`,
       ipAddress: cities[index % cities.length],
       likeAndCollectCount: between(0, 2400),
-      certifyStatus: index < 12 ? 2 : 0,
-      isRealName: index < 12,
-      myInviteCode: `PELLU${between(1000, 9999)}`,
+      myInviteCode: name === withoutInviteCode ? '' : `PELLU${between(1000, 9999)}`,
+      leaderLevel: leaderLevels[name],
+      ...certificateOf(name),
     })),
   { always: true },
 )
 
-/** The rows of the town name its people. */
-export function personNamed(db: Db, name: string): Person {
-  const person = db(people)
-    .all()
-    .find((one) => one.name === name)
-  if (!person) throw new Error(`Nobody is called "${name}"`)
-  return person
-}
+export const personNamed = named(people, ({ name }) => name)

@@ -28,6 +28,8 @@ export interface UserInfo {
   likeAndCollectCount?: number
   certifyStatus?: number
   isRealName?: boolean | number
+  /** Of age by the certificate that was checked. */
+  adult?: boolean
   myInviteCode?: string
 }
 
