@@ -372,15 +372,15 @@ test('a new group joins the list, and a refresh that fails takes nothing away', 
   const page = await openPhone({ as: '13800138000', address: messageTab })
   await connected(server, 1)
   const rows = page.locator('.swipe-row')
-  await expect(rows).toHaveCount(16)
+  await expect(rows).toHaveCount(18)
   const group = { groupName: '夜跑小队', groupAvatarUrl: '', notice: '', memberUserIds: [1, che.id] }
   createGroup(server, server.db(people).find(pumpkin.id)!, group)
   await expect(row(page, '夜跑小队')).toBeVisible()
-  await expect(rows).toHaveCount(17)
+  await expect(rows).toHaveCount(19)
 
   server.faults.add({ path: 'chatFriend/select', success: false, message: '人太多了，稍后再试' })
   await page.locator('.tab-bar').getByText('消息').click()
   await expect(page.getByText('刷新中...')).toBeVisible()
   await expect(page.getByText('刷新中...')).toHaveCount(0)
-  await expect(rows).toHaveCount(17)
+  await expect(rows).toHaveCount(19)
 })

@@ -1,5 +1,6 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
 import { table } from '../core/table'
+import { named } from '../world/named'
 import { personNamed } from '../world/people'
 import { pictureName } from '../world/pictureName'
 import { groupTalks } from './groupTalks'
@@ -37,12 +38,14 @@ export interface ChatGroupRow {
   valid: 0 | 1
 }
 
+/** 0 owner, 1 helps the owner, 2 member. */
+export type MemberRole = 0 | 1 | 2
+
 export interface ChatGroupMemberRow {
   id: number
   groupId: number
   userId: number
-  /** 0 owner, 2 member. */
-  memberRole: 0 | 2
+  memberRole: MemberRole
   createTime: number
 }
 
@@ -73,7 +76,6 @@ const timeOf = (now: number, { ago, lines }: { ago: number; lines: string[] }, l
   now - ago - (lines.length - 1 - line) * 4 * minute
 
 export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
-  const owner = personNamed(seed.db, ownerName)
   const side = (ownerId: number, friendId: number, type: 0 | 1) => ({
     ownerId,
     friendId,
@@ -84,9 +86,9 @@ export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
     createTime: seed.now - 60 * day,
   })
   return [
-    ...talks.flatMap(({ peer, isTop = false, noDisturb = false }) => {
-      const friend = personNamed(seed.db, peer)
-      return [{ ...side(owner.id, friend.id, 0), isTop, noDisturb }, side(friend.id, owner.id, 0)]
+    ...talks.flatMap(({ owner = ownerName, peer, isTop = false, noDisturb = false }) => {
+      const [mine, theirs] = [owner, peer].map((name) => personNamed(seed.db, name).id) as [number, number]
+      return [{ ...side(mine, theirs, 0), isTop, noDisturb }, side(theirs, mine, 0)]
     }),
     ...seed
       .db(chatGroupMembers)
@@ -96,9 +98,9 @@ export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
 })
 
 export const chatMessages = table<PrivateMessageRow>('chatMessages', (seed) => {
-  const owner = personNamed(seed.db, ownerName)
   return talks
     .flatMap((talk) => {
+      const owner = personNamed(seed.db, talk.owner ?? ownerName)
       const friend = personNamed(seed.db, talk.peer)
       return talk.lines.map((line, index) => {
         const isMine = line.startsWith('>')
@@ -123,12 +125,14 @@ export const chatGroups = table<ChatGroupRow>('chatGroups', () =>
   })),
 )
 
+export const chatGroupNamed = named(chatGroups, ({ groupName }) => groupName)
+
 export const chatGroupMembers = table<ChatGroupMemberRow>('chatGroupMembers', (seed) =>
   groupTalks.flatMap((talk, index) =>
     talk.members.map((name, place) => ({
       groupId: index + 1,
       userId: personNamed(seed.db, name).id,
-      memberRole: place === 0 ? (0 as const) : (2 as const),
+      memberRole: place === 0 ? 0 : talk.admins?.includes(name) ? 1 : 2,
       createTime: timeOf(seed.now, talk, 0) - day,
     })),
   ),

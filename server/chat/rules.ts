@@ -9,6 +9,7 @@ import {
   chatMessages,
   type ChatFriendRow,
   type GroupMessageRow,
+  type MemberRole,
   type PrivateMessageRow,
 } from './chats'
 import { people, type Person } from '../world/people'
@@ -127,7 +128,7 @@ export function createGroup(
   return group
 }
 
-export function addMember(place: ChatPlace, groupId: number, userId: number, memberRole: 0 | 2 = 2) {
+export function addMember(place: ChatPlace, groupId: number, userId: number, memberRole: MemberRole = 2) {
   const createTime = nextMoment(place.db(chatGroupMessages).all(), place.clock.now())
   place.db(chatGroupMembers).add({ groupId, userId, memberRole, createTime })
   showRow(place, userId, groupId, 1)
