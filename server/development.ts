@@ -6,11 +6,14 @@ import type { Sessions } from './core/sessions'
 import { attachSockets } from './core/socket'
 import './routes'
 import { samplePassword } from './world/accounts'
-import { people } from './world/people'
+import { personNamed } from './world/people'
 import { notices, sampleUpdates, updates, welcomeNotice } from './world/updates'
 
 /** Vite opens the town anew after each change of its code; whoever was signed in stays so. */
 const kept = globalThis as { pelluSessions?: Sessions }
+
+/** Whom to be, to see a buyer's, a leader's and a seller's day. */
+const sampleNames = ['林小满', '团长阿柚', '蓝莓松饼', '小熊掌柜', '云朵贩卖机', '青柠汽水']
 
 /** What the card beside the app shows. */
 export type TownCard = ReturnType<ReturnType<typeof openTown>['card']>
@@ -31,10 +34,7 @@ export function openTown(httpServer: Server, changed: () => void) {
   const update = sampleUpdates[process.env.PELLU_UPDATE ?? '']
   if (update) db(updates).add(update)
 
-  const samples = db(people)
-    .all()
-    .slice(0, 3)
-    .map(({ phone, name }) => ({ phone, name }))
+  const samples = sampleNames.map((name) => ({ name, phone: personNamed(db, name).phone }))
   const lines = samples.map(({ phone, name }) => `  ${phone}  ${name}`)
   console.log(['', `  可登录的账号（密码 ${samplePassword}）`, ...lines, ''].join('\n'))
   return {
