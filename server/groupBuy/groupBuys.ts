@@ -1,46 +1,69 @@
+import type { GrouponSettings } from '../../src/api/groupon'
+import { groupBuyState } from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { chatGroupNamed } from '../chat/chats'
 import { table } from '../core/table'
-import { personNamed } from '../world/people'
-import { pictureAddress } from '../world/pictures'
+import { detailOf, listingOf, online, type Listing } from '../world/listings'
+import { named } from '../world/named'
+import { latestGroupBuys } from './latestGroupBuys'
+import { restingGroupBuys } from './restingGroupBuys'
+import { runningGroupBuys } from './runningGroupBuys'
+import { settleGroupBuy } from './settleGroupBuy'
 
-export interface GroupBuyRow {
+export interface GroupBuyRow extends GrouponSettings, Listing {
   id: number
-  userId: number
-  title: string
-  picture: string
-  /** 0 not open yet, 1 running, 2 closed, 3 taken down, 4 called off. */
+  /** Drafts are their leader's business. */
+  published: boolean
+  /** A value of `groupBuyState`; it follows the clock only when `settleGroupBuy` has looked. */
   status: number
+  /** Missing: open at once, and for ever. */
+  startTime?: number
+  endTime?: number
+  /** A piece and day. */
+  stockpilePrice?: Fen
   /** Percent. */
   progress: number
-  endTime: number
+  groupChatId?: number
 }
 
-/** Leader, title, picture, progress, hours until it closes. */
-const given: [leader: string, title: string, picture: string, progress: number, hours: number][] = [
-  ['团长阿柚', '星海第三弹徽章拼团', 'goods-02', 94, 30],
-  ['团长阿柚', '夏日祭浴衣立牌', 'goods-05', 61, 76],
-  ['今天也要吃谷', '粉头发专场，一枚起拼', 'goods-01', 38, 120],
-  ['蓝莓松饼', '整箱贴纸分装，按张算', 'goods-07', 82, 9],
-  ['糯米团子', '痛包透明层团购', 'goods-13', 47, 200],
-  ['云朵贩卖机', '云朵熊毛绒首批', 'goods-12', 100, 52],
-  ['青柠汽水', '海边色纸复刻', 'goods-11', 73, 44],
-  ['南瓜不是瓜', '涂装耗材大团', 'goods-06', 12, 300],
-  ['七七同学', '双人立牌，找另一半', 'goods-08', 55, 18],
-  ['小熊掌柜', '棕熊和白熊，都想带走', 'goods-04', 88, 64],
-  ['雾里看画', '绝版画集再印登记', 'goods-03', 29, 480],
-  ['林小满', '谷子收纳册第二版', 'goods-14', 66, 90],
-  ['团长阿柚', '星海第二弹（已截团）', 'goods-10', 100, -90],
-  ['星野咕咕', '咕咕本通贩（流团）', 'goods-15', 21, -300],
-]
+const usual = {
+  ...online,
+  published: true,
+  status: groupBuyState.waiting,
+  type: 0,
+  notice: '',
+  groupChat: 0,
+  payType: 0,
+  preemptionType: 0,
+  grouponMemberConfig: 0,
+  shipType: 0,
+  stockpileType: 0,
+  giftType: 0,
+  adjustType: 0,
+}
 
-const hour = 3600_000
+const minute = 60_000
+const hour = 60 * minute
 
 export const groupBuys = table<GroupBuyRow>('groupBuys', ({ db, now }) =>
-  given.map(([leader, title, picture, progress, hours]) => ({
-    userId: personNamed(db, leader).id,
-    title,
-    picture: pictureAddress(`${picture}.webp`),
-    status: hours > 0 ? 1 : progress < 100 ? 4 : 2,
-    progress,
-    endTime: Math.ceil((now + hours * hour) / hour) * hour,
-  })),
+  // In the order of their ids.
+  [...runningGroupBuys, ...restingGroupBuys, ...latestGroupBuys].map(
+    ({ owner, pictures, tags, about, hours = [], progress = 0, chat, ...settings }) => {
+      const [opens, closes] = hours
+      const listing = listingOf(db, { owner, pictures, tags })
+      const row = {
+        ...usual,
+        ...settings,
+        ...listing,
+        detail: about ? detailOf(about, listing.files.slice(1)) : '',
+        progress,
+        startTime: opens && Math.floor((now + opens * hour) / minute) * minute,
+        endTime: closes && Math.ceil((now + closes * hour) / hour) * hour,
+        groupChatId: chat ? chatGroupNamed(db, chat).id : undefined,
+      }
+      return settleGroupBuy(row, now)
+    },
+  ),
 )
+
+export const groupBuyNamed = named(groupBuys, ({ title }) => title)

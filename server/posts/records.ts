@@ -9,7 +9,7 @@ import { lotteries } from '../world/lotteries'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { societies } from '../society/societies'
-import { tags } from '../world/tags'
+import { tagsOf } from '../world/tags'
 import { belongs, isMuted, isOut, maySee, memberOf, type Town } from './rules'
 
 const flag = (value: boolean) => (value ? 1 : 0)
@@ -47,10 +47,7 @@ export function draftRecord({ db }: Town, post: ArticleRow): ArticleDraft & { id
   return {
     ...written,
     files: post.files.map((filePath) => ({ filePath })),
-    tags: post.tagIds.flatMap((id) => {
-      const tag = db(tags).find(id)
-      return tag ? { id, name: tag.name } : []
-    }),
+    tags: tagsOf(db, post.tagIds),
     originName: (origin && db<{ id: number; name: string }>(origin).find(post.originId)?.name) ?? null,
     atUsers: post.atUserIds.flatMap((id) => {
       const person = db(people).find(id)

@@ -15,7 +15,7 @@ async function send(content: BlobPart, as?: number) {
   const groupBuy = server.db(groupBuys).all()[0]!
   const form = new FormData()
   form.append('file', new File([content], '商品.xlsx'))
-  const { accessToken } = server.sessions.signIn(as ?? groupBuy.userId)
+  const { accessToken } = server.sessions.signIn(as ?? groupBuy.ownerId)
   const response = await fetch(`${server.url}/app/v1/system/grouponGoodsMaster/importData/${groupBuy.id}`, {
     method: 'POST',
     headers: { Authorization: `Bearer ${accessToken}` },

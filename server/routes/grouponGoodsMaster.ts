@@ -38,7 +38,7 @@ function readGoods(cells: string[], row: number) {
 route('grouponGoodsMaster/importData/:id', signedIn, async ({ user, params, body, db }) => {
   const groupBuy = db(groupBuys).find(params.id)
   if (!groupBuy) return refuse('拼团不存在')
-  if (!sameId(groupBuy.userId, user.id)) return refuse('只有团长可以导入商品')
+  if (!sameId(groupBuy.ownerId, user.id)) return refuse('只有团长可以导入商品')
   if (!(body.file instanceof File)) return refuse('请选择要上传的文件')
 
   const bytes = new Uint8Array(await body.file.arrayBuffer())

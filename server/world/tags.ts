@@ -1,4 +1,6 @@
-import { table } from '../core/table'
+import type { Tag } from '../../src/api/tag'
+import { table, type Db } from '../core/table'
+import { named } from './named'
 
 export interface TagRow {
   id: number
@@ -22,3 +24,12 @@ export const tags = table<TagRow>(
     })),
   { always: true },
 )
+
+export const tagNamed = named(tags, ({ name }) => name)
+
+/** Tags as records carry them. */
+export const tagsOf = (db: Db, ids: number[]): Tag[] =>
+  ids.flatMap((id) => {
+    const tag = db(tags).find(id)
+    return tag ? [{ id, name: tag.name }] : []
+  })

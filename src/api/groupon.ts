@@ -1,19 +1,85 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
+import type { Payee, Picture } from './payee'
+import type { Tag } from './tag'
 
-/** A group-buy in search results. */
-export interface GrouponRow {
-  id: Id
+/** What a leader chooses for a group-buy; the server keeps it as it was sent. */
+export interface GrouponSettings extends Payee {
+  /** 1 is price-adjusted: its goods come in boxes and are shared out on the schedule. */
+  type: number
   title: string
-  backgroundPictureUrl: string
-  /** The leader's picture and name. */
-  profilePictureUrl: string
+  notice: string
+  /** HTML. */
+  detail: string
+  /** A value of the code table `GroupSetting`. */
+  groupChat: number
+  /** A value of the code table `PaymentMethod`; 1 takes a deposit first. */
+  payType: number
+  /** The deposit in percent of an order's total. */
+  payPercent?: number | null
+  /** A value of the code table `GroupPriorityPurchaseSetting`. */
+  preemptionType: number
+  /** Minutes from the opening on. */
+  preemptionTime?: number | null
+  /** 1 keeps members from cancelling what they have ordered. */
+  grouponMemberConfig: number
+  /** A value of the code table `GroupCommodityDeliveryMethod`. */
+  shipType: number
+  /** 2 asks a fee for what waits longer than `stockpileLimit` days. */
+  stockpileType: number
+  stockpileLimit?: number | null
+  giftType: number
+  /** Price-adjusted ones: 1 lets members rise on the schedule by position cards, `adjustStandard` a card. */
+  adjustType: number
+  adjustStandard?: number | null
+}
+
+/** A group-buy. It travels whole: what a page doesn't know goes back unchanged. */
+export interface Groupon extends GrouponSettings {
+  id: Id
+  fileDtos: Picture[]
+  tagDtos: Tag[]
+  /** Server times; empty means open at once, and for ever. */
+  startTime?: string | null
+  endTime?: string | null
+  /** Yuan a piece and day. */
+  stockpilePrice?: string | null
+  /** A value of `groupBuyState`. */
+  status: number
+  ownerId: Id
   ownerName: string
+  /** The leader's picture. */
+  profilePictureUrl: string
+  /** The leader's level, 1 to 10. */
+  level?: number
+  /** The first picture. */
+  backgroundPictureUrl: string
   /** Progress in percent. */
   purchasedQuantity: number
-  endTime: string
+  isAttention: boolean
+  isCollect: boolean
+  groupChatId?: Id
+  /** The reader's: 0 leader, 1 admin, 2 member. */
+  role: number
+  /** An admin's rights, "0,1,2" at most. */
+  auths?: string
 }
+
+/** A group-buy in a list. */
+export type GrouponRow = Pick<
+  Groupon,
+  | 'id'
+  | 'title'
+  | 'backgroundPictureUrl'
+  | 'tagDtos'
+  | 'purchasedQuantity'
+  | 'endTime'
+  | 'status'
+  | 'ownerName'
+  | 'profilePictureUrl'
+  | 'level'
+>
 
 export interface GrouponQuery extends PageQuery {
   title?: string
