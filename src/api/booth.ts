@@ -1,20 +1,64 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
+import type { Payee, Picture } from './payee'
+import type { Tag } from './tag'
 
-/** A stall in a feed or in search results. */
-export interface BoothRow {
-  id: Id
+/** What an owner chooses for a stall; the server keeps it as it was sent. */
+export interface BoothSettings extends Payee {
+  /** 0 open to all, 1 for those who scanned its code, 2 in the order of a queue. */
+  type: number
   title: string
-  backgroundFile: string
-  /** A value of the code table `StallStatus`; 2 is open now. */
+  notice: string
+  /** 1 opens and closes it every day by itself. */
+  openType: number
+  /** Server times of which only hour and minute count. */
+  openTime?: string | null
+  closeTime?: string | null
+  giftType: number
+}
+
+/** A stall. It travels whole: what a page doesn't know goes back unchanged. */
+export interface Booth extends BoothSettings {
+  id: Id
+  fileDto: Picture[]
+  tagDtos: Tag[]
+  /** The same tags, as lists have them. */
+  tagDto: Tag[]
+  /** A value of `stallState`. */
   status: number
-  ownerProfile: string
+  /** The first picture. */
+  backgroundFile: string
+  /** A line for cards without a picture. */
+  content: string
+  ownerId: Id
   ownerName: string
+  ownerProfile: string
   likeNum: number
   isLiked: boolean
-  content: string
+  /** The reader's: 0 owner, 1 admin, 2 anybody else. */
+  role: number
+  /** An admin's rights, "0,1,2" at most. */
+  auths?: string
 }
+
+/** A stall in a feed or in search results. */
+export type BoothRow = Pick<
+  Booth,
+  | 'id'
+  | 'type'
+  | 'title'
+  | 'backgroundFile'
+  | 'tagDto'
+  | 'status'
+  | 'openType'
+  | 'openTime'
+  | 'ownerProfile'
+  | 'ownerName'
+  | 'likeNum'
+  | 'isLiked'
+  | 'content'
+>
 
 export interface BoothQuery extends PageQuery {
   statusList?: number[]

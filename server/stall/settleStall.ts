@@ -1,0 +1,28 @@
+import { stallState } from '../../src/utils/codes'
+import { dateTime, readDateTime } from '../core/time'
+import type { StallRow } from './stalls'
+
+const day = 24 * 3600_000
+
+/** When the clock last showed the hour and minute of a server time. */
+function lastTurn(time: string, now: number) {
+  const today = readDateTime(`${dateTime(now).slice(0, 10)} ${time.slice(11)}`) ?? 0
+  return today > now ? today - day : today
+}
+
+/**
+ * No timer opens and closes stalls: whoever reads one lets the clock do it first. What its people opened or closed by
+ * hand stays so until the next opening or closing time.
+ */
+export function settleStall(stall: StallRow, now: number): StallRow {
+  const { openType, openTime, closeTime, status } = stall
+  const isOver = status === stallState.draft || status === stallState.ended
+  if (openType !== 1 || !openTime || !closeTime || isOver) return stall
+  const [opened, closed] = [lastTurn(openTime, now), lastTurn(closeTime, now)]
+  const since = Math.max(opened, closed)
+  if (since > stall.statusSince) {
+    stall.status = opened > closed ? stallState.open : stallState.closed
+    stall.statusSince = since
+  }
+  return stall
+}
