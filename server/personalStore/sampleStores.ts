@@ -1,0 +1,191 @@
+import type { PersonalStoreSettings } from '../../src/api/personalStore'
+import { storeState } from '../../src/utils/codes'
+import { ownCode, ownCodes, type SampleListing } from '../world/listings'
+
+/** What is left out is as most stores have it. */
+export interface SampleStore extends SampleListing, Partial<Omit<PersonalStoreSettings, 'detail' | 'typeId'>> {
+  name: string
+  /** The name of its type. */
+  sells?: string
+  /** The words of its description. */
+  about?: string
+  status?: number
+  systemDisable?: number
+  /** The name of its group chat. */
+  chat?: string
+}
+
+export const sampleStores: SampleStore[] = [
+  {
+    owner: '林小满',
+    name: '小满的谷子铺',
+    sells: '徽章吧唧',
+    pictures: 'goods-17 post-07 post-18',
+    tags: '谷子 手帐',
+    notice: '周三、周六发货。\n徽章会套两层自封袋，请放心晃。',
+    about: '收纳学研究生的小铺：自己做的、自己收的、自己舍不得但是放不下的。',
+    chat: '小满的谷子铺｜下单群',
+  },
+  {
+    owner: '林小满',
+    name: '旧书角',
+    sells: '画集合志',
+    pictures: 'post-20 goods-20',
+    tags: '画画 安利',
+    notice: '都是翻过的书，折角拍在图里。付款后请上传凭证。',
+    about: '读完的画集换个书架，书签也一起送你。',
+    ...ownCode,
+  },
+  {
+    owner: '林小满',
+    name: '夏日清仓',
+    sells: '贴纸胶带',
+    pictures: 'goods-18 post-15',
+    tags: '手帐',
+    notice: '夏天过完了，先休息，明年见。',
+    about: '西瓜、汽水和海，全部半价带走。',
+    status: storeState.takenDown,
+    ...ownCode,
+  },
+  {
+    owner: '林小满',
+    name: '毕业季小店',
+    sells: '明信片',
+    pictures: 'goods-37 post-03',
+    tags: '手帐 摄影',
+    notice: '已经结束，谢谢同学们。',
+    about: '校服扣子、合影明信片，还有写不完的同学录。',
+    status: storeState.ended,
+    ...ownCode,
+  },
+  {
+    owner: '林小满',
+    name: '小满代购（图片待整改）',
+    sells: '手办模型',
+    pictures: 'goods-06',
+    tags: '手办',
+    notice: '正在重新拍图。',
+    about: '帮同好从展会带盒子。',
+    systemDisable: 1,
+    ...ownCode,
+  },
+  {
+    owner: '云朵贩卖机',
+    name: '云朵杂货铺',
+    sells: '生活杂货',
+    pictures: 'goods-28 post-26 goods-34',
+    tags: '原创 手帐',
+    notice: '盲袋随机，晴、雨、雪三种天气。\n抱枕压缩寄出，到家请拍一拍。',
+    about: '把云做成贴纸、明信片和抱枕。天气好的时候多送一朵。',
+    chat: '云朵杂货铺｜下单群',
+  },
+  {
+    owner: '小熊掌柜',
+    name: '小熊仓库',
+    sells: '徽章吧唧',
+    pictures: 'goods-04 goods-33',
+    tags: '原创 手作',
+    notice: '两张收款码都可以付，付好请上传凭证。',
+    about: '摊位上卖剩的和特意留下的，都住在这间仓库里。木徽章每枚年轮不同。',
+    ...ownCodes,
+  },
+  {
+    owner: '蓝莓松饼',
+    name: '松饼徽章屋',
+    sells: '徽章吧唧',
+    pictures: 'goods-33 post-11',
+    tags: '谷子 探店',
+    notice: '只寄徽章，不寄松饼，试过了，会碎。',
+    about: '甜品主题的徽章，烤色分三档：浅、正好、忘记关火。',
+  },
+  {
+    owner: '雾里看画',
+    name: '晴天文具铺',
+    sells: '文具手帐',
+    pictures: 'goods-38 post-10',
+    tags: '画画 手帐',
+    notice: '下雨天不发货，纸会闷。',
+    about: '画画的人自己挑的笔和纸，每样都附一张试色卡。',
+  },
+  {
+    owner: '今天也要吃谷',
+    name: '吃谷人的余粮',
+    sells: '立牌挂件',
+    pictures: 'goods-08 post-28',
+    tags: '谷子 开箱',
+    notice: '拆过的都写了“已拆”，没写的是忍住了。',
+    about: '重复的、冲动的、搬家搬不动的，按入手价打折。',
+  },
+  {
+    owner: '山茶花开了',
+    name: '山茶簪花处',
+    sells: '手作饰品',
+    pictures: 'post-60 goods-27',
+    tags: '汉服 手作',
+    notice: '现做，约七天。可以寄头围来改尺寸。',
+    about: '绒花、缠花和小步摇，配得上你柜子里那套还没穿过的。',
+  },
+  {
+    owner: '星野咕咕',
+    name: '咕咕出版社',
+    sells: '画集合志',
+    pictures: 'goods-36 post-38',
+    tags: '原创 画画',
+    notice: '挂出来的都是已经印好的，真的。',
+    about: '小开本漫画和失败草稿合集，后者卖得更好。',
+  },
+  {
+    owner: '南瓜不是瓜',
+    name: '南瓜模型间',
+    sells: '手办模型',
+    pictures: 'goods-30 post-43',
+    tags: '手办 手作',
+    notice: '涂装件请轻拿，包装盒别急着扔。',
+    about: '涂好的成品、练手的素体，还有几把用顺了的笔。',
+  },
+  {
+    owner: '糯米团子',
+    name: '团子痛包材料行',
+    sells: '痛包材料',
+    pictures: 'goods-35 goods-19',
+    tags: '痛包 手作',
+    notice: '裁切件不退换，下单前请量内径。',
+    about: '底板、蝴蝶结、花边和别针，帮你把包里的位置都算好。',
+  },
+  {
+    owner: '机械猫修理铺',
+    name: '机械猫打印社',
+    sells: '立牌挂件',
+    pictures: 'post-46 goods-09',
+    tags: '手办 原创',
+    notice: '打印排队中，急件先问。',
+    about: '立牌底座、耳机架、会动的猫尾巴，图纸都是自己画的。',
+  },
+  {
+    owner: '海盐芝士',
+    name: '海盐合志小卖部',
+    sells: '画集合志',
+    pictures: 'goods-20 post-48',
+    tags: '画画 原创',
+    notice: '收入归社团，用来印下一本。',
+    about: '「海边的画室」历年合志，第一本只剩六册。',
+  },
+  {
+    owner: '月见草',
+    name: '月亮邮局',
+    sells: '明信片',
+    pictures: 'goods-21 post-51',
+    tags: '手帐 摄影',
+    notice: '可以代寄给未来的自己，最远一年。',
+    about: '明信片、火漆和旧邮票，满月那天盖特别的戳。',
+  },
+  {
+    owner: '木木不困',
+    name: '深夜补番便利店',
+    sells: '生活杂货',
+    pictures: 'goods-40 post-56',
+    tags: '追番 安利',
+    notice: '凌晨三点也会回消息，早上不会。',
+    about: '眼罩、保温杯、写着“再看一集”的抱毯。',
+  },
+]
