@@ -69,14 +69,14 @@ test('in WebKit one signs in, picks a date, writes a post and chats', async ({ p
   const goTo = (address: string) => phone.run((hash) => void (location.hash = hash), address)
   await goTo('/pages/profile/EditProfile')
   await phone.tap('//button[contains(., "生日")]')
-  await phone.tap('//*[@aria-label="年"]//button[normalize-space()="1999年"]')
-  await phone.tap('//*[@aria-label="年"]//button[normalize-space()="1999年"][@aria-selected="true"]')
+  await phone.tap('//*[@aria-label="年"]//button[normalize-space()="2001年"]')
+  await phone.tap('//*[@aria-label="年"]//button[normalize-space()="2001年"][@aria-selected="true"]')
   await phone.tap(button('确定'))
-  await phone.see('1999-')
+  await phone.see('2001-')
   await phone.tap(button('保存'))
   await expect
     .poll(() => server.requests.of('user/updateUserInfo')[0]?.body)
-    .toMatchObject({ birthday: expect.stringMatching(/^1999-/) })
+    .toMatchObject({ birthday: expect.stringMatching(/^2001-/) })
 
   await goTo('/pages/release/release?type=text&Entrance=RE_MEN')
   await phone.type(field('添加标题'), '来自另一台手机')

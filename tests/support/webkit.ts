@@ -69,8 +69,12 @@ async function openWebKit() {
     run,
     open: (url: string) => call('POST', `${session}/url`, { url }),
     see: async (text: string) => void (await find(`//*[contains(normalize-space(), "${text}")]`)),
-    tap: (xpath: string) => retry(async () => call('POST', `${await find(xpath)}/click`, {})),
-    type: async (xpath: string, text: string) => call('POST', `${await find(xpath)}/value`, { text }),
+    async tap(xpath: string) {
+      await find(xpath)
+      await run(motionsToEnd)
+      await retry(async () => call('POST', `${await find(xpath)}/click`, {}))
+    },
+    type: (xpath: string, text: string) => retry(async () => call('POST', `${await find(xpath)}/value`, { text })),
     async close() {
       await call('DELETE', session).catch(() => undefined)
       process.kill(-driver.pid!)
@@ -86,6 +90,17 @@ export const test = base.extend<{ phone: Awaited<ReturnType<typeof openWebKit>> 
     await phone.close()
   },
 })
+
+/** Runs in the browser: the driver taps where something was when it looked, and scrolls what is still on its way. */
+async function motionsToEnd() {
+  const isMoving = () =>
+    document.getAnimations().some(({ playState, effect }) => {
+      const isEndless = effect?.getComputedTiming().iterations === Infinity
+      return playState === 'running' && !isEndless
+    })
+  // What has just been tapped begins to move a few frames later.
+  for (let still = 0; still < 5; still = isMoving() ? 0 : still + 1) await new Promise(requestAnimationFrame)
+}
 
 /** Until it succeeds, for half a minute: drivers answer at once that something is not there yet. */
 async function retry<Value>(attempt: () => Promise<Value>): Promise<Value> {
