@@ -107,6 +107,9 @@ describe('a paged list', () => {
     ['either', 10, 10, true],
     ['either', 10, 11, false],
     ['never', 4, 4, false],
+    ['total', 10, undefined, false],
+    ['either', 10, undefined, false],
+    ['total', 4, undefined, true],
   ] as const)('that ends by "%s" after %i rows of %i: %s', async (end, count, total, ended) => {
     const { list, asked } = listed({ end })
     void list.refresh()
@@ -136,6 +139,54 @@ describe('a paged list', () => {
     expect(asked[3]!.page).toBe(3)
   })
 
+  it('asks on when the last row shown goes while the server has more', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    for (const id of ids()) list.remove(id)
+    expect(list.state.value).toBe('loading')
+    expect(asked[1]!.page).toBe(1)
+    await asked[1]!.settle(rows(11, 3))
+    await turn()
+    expect(ids()).toEqual([11, 12, 13])
+    for (const id of ids()) list.remove(id)
+    expect(list.state.value).toBe('empty')
+    expect(asked).toHaveLength(2)
+  })
+
+  it('skips nothing after a row went while the next page was on its way', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    list.remove(3)
+    await asked[1]!.settle(rows(11, 10))
+    await turn()
+    void list.more()
+    // Row 21 has moved up to the second page.
+    expect(asked[2]!.page).toBe(2)
+    await asked[2]!.settle(rows(12, 10))
+    await turn()
+    expect(ids().slice(-2)).toEqual([20, 21])
+  })
+
+  it('takes a new row at its end only when everything before it is there', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    list.append({ id: 12 })
+    expect(ids()).toHaveLength(10)
+    void list.more()
+    await asked[1]!.settle(rows(11, 2))
+    await turn()
+    list.append({ id: '12' })
+    list.append({ id: 13 })
+    expect(ids().slice(-3)).toEqual([11, 12, 13])
+  })
+
   it('finds rows by ids of either kind', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()
@@ -145,5 +196,15 @@ describe('a paged list', () => {
     list.remove(8)
     expect(list.find('7')?.name).toBe('seven')
     expect(ids()).toEqual([7])
+  })
+
+  it('finds rows without an id by the key that it is given', async () => {
+    const list = usePagedList<{ userId: number }>({
+      load: async () => ({ code: 200, success: true, message: '', data: [{ userId: 7 }, { userId: 8 }] }),
+      keyOf: (member) => member.userId,
+    })
+    await list.refresh()
+    list.remove('7')
+    expect(list.rows.value).toEqual([{ userId: 8 }])
   })
 })

@@ -7,7 +7,12 @@ export interface PagedListOptions<Row, Data = Row[]> {
   size?: number
   /** Where the rows stand in the answer, when its data is not the list itself. */
   rowsOf?: (data: Data) => Row[]
-  /** What ends the list: a page with fewer rows than asked (the rule), as many rows as `total` says, either, or nothing. */
+  /** What a row is found by, for rows without `id`. */
+  keyOf?: (row: Row) => Id | undefined
+  /**
+   * What ends the list: a page with fewer rows than asked (the rule), as many rows as `total` says, either, or nothing.
+   * Where an answer has no `total`, a short page ends the list.
+   */
   end?: 'short page' | 'total' | 'either' | 'never'
   /** Empties the list when a refresh starts; otherwise the old rows stay until the answer comes. */
   emptyFirst?: boolean
@@ -17,9 +22,10 @@ export interface PagedListOptions<Row, Data = Row[]> {
  * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older question are
  * dropped, and a refresh always starts at page 1, also while a page is on its way.
  */
-export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: PagedListOptions<Row, Data>) {
+export function usePagedList<Row extends object, Data = Row[]>(options: PagedListOptions<Row, Data>) {
   const { load, size = 10, end = 'short page', emptyFirst = false } = options
   const rowsOf = options.rowsOf ?? ((data: Data) => data as unknown as Row[])
+  const keyOf = options.keyOf ?? ((row: Row) => (row as { id?: Id }).id)
 
   const rows = shallowRef<Row[]>([])
   const total = ref(0)
@@ -31,37 +37,39 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   /** The last question was for the list from its start, not for more of it. */
   let askedAnew = false
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
-  let gone = 0
-  let question = 0
+  let removedCount = 0
+  let requestId = 0
 
   async function ask(next: number, anew = false) {
-    const asked = ++question
+    const asked = ++requestId
+    const movedUp = removedCount
     askedAnew = anew
     loading.value = true
     failed.value = false
     try {
       const answer = await load(next, size)
-      if (asked !== question) return
+      if (asked !== requestId) return
       const fresh = rowsOf(answer.data) ?? []
-      rows.value = anew ? fresh : [...rows.value, ...(gone ? fresh.filter(isNew) : fresh)]
+      rows.value = anew ? fresh : [...rows.value, ...(movedUp ? fresh.filter(isNew) : fresh)]
       total.value = answer.total ?? rows.value.length
       page = next
-      gone = 0
+      removedCount -= movedUp
       loaded.value = true
-      finished.value = hasEnded(fresh.length)
+      finished.value = hasEnded(fresh.length, answer.total)
     } catch {
       // The request layer has told the user; the same page is asked again next time.
-      if (asked === question) failed.value = true
+      if (asked === requestId) failed.value = true
     } finally {
-      if (asked === question) loading.value = false
+      if (asked === requestId) loading.value = false
     }
   }
 
-  function hasEnded(arrived: number) {
+  function hasEnded(arrived: number, totalSent: unknown) {
     if (!arrived) return true
-    const byTotal = (end === 'total' || end === 'either') && rows.value.length >= total.value
-    const byShortPage = (end === 'short page' || end === 'either') && arrived < size
-    return byTotal || byShortPage
+    if (end === 'never') return false
+    const isShort = arrived < size
+    if (end === 'short page' || typeof totalSent !== 'number') return isShort
+    return rows.value.length >= totalSent || (end === 'either' && isShort)
   }
 
   /** Starts again at page 1. */
@@ -76,42 +84,74 @@ export function usePagedList<Row extends { id?: Id }, Data = Row[]>(options: Pag
   /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
     if (failed.value && askedAnew && (finished.value || !rows.value.length)) await ask(1, true)
-    else if (!loading.value && !finished.value) await ask(Math.floor((page * size - gone) / size) + 1)
+    else if (!loading.value && !finished.value) await ask(Math.floor((page * size - removedCount) / size) + 1)
   }
 
   /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
   function reset() {
-    question++
-    page = gone = 0
+    requestId++
+    page = removedCount = 0
     rows.value = []
     loading.value = loaded.value = finished.value = failed.value = false
   }
 
-  const find = (id: Id) => rows.value.find((row) => sameId(row.id, id))
+  const find = (id: Id) => rows.value.find((row) => sameId(keyOf(row), id))
 
   const change = (id: Id, part: Partial<Row>) =>
-    void (rows.value = rows.value.map((row) => (sameId(row.id, id) ? { ...row, ...part } : row)))
+    void (rows.value = rows.value.map((row) => (sameId(keyOf(row), id) ? { ...row, ...part } : row)))
 
-  const isNew = (row: Row) => row.id === undefined || !find(row.id)
+  function isNew(row: Row) {
+    const key = keyOf(row)
+    return key === undefined || !find(key)
+  }
 
-  /** Takes out a row that the server's list no longer has either. */
+  /**
+   * Puts a row that the server's list has got at its end below the others, once. Into a list loaded to its end only:
+   * elsewhere the row comes with its page.
+   */
+  function append(row: Row) {
+    if (!finished.value || !isNew(row)) return
+    rows.value = [...rows.value, row]
+    total.value++
+  }
+
+  /** Takes out a row that the server's list no longer has either. A list without rows can't be scrolled on: it asks. */
   function remove(id: Id) {
-    const left = rows.value.filter((row) => !sameId(row.id, id))
-    gone += rows.value.length - left.length
+    const left = rows.value.filter((row) => !sameId(keyOf(row), id))
+    const count = rows.value.length - left.length
+    removedCount += count
+    total.value -= count
     rows.value = left
+    if (count && !left.length) void more()
   }
 
   /** Rows that stay here have left the server's list; below 0: have come back to its top. */
-  const shift = (count: number) => void (gone += count)
+  const shift = (count: number) => void (removedCount += count)
 
   /** Loading before anything has arrived, failed with nothing to show, empty, or ready. */
   const state = computed(() => {
     if (rows.value.length) return 'ready'
     if (failed.value) return 'failed'
-    return loaded.value ? 'empty' : 'loading'
+    return loaded.value && finished.value ? 'empty' : 'loading'
   })
 
-  return { rows, total, loading, loaded, finished, failed, state, refresh, more, reset, find, change, remove, shift }
+  return {
+    rows,
+    total,
+    loading,
+    loaded,
+    finished,
+    failed,
+    state,
+    refresh,
+    more,
+    reset,
+    find,
+    change,
+    append,
+    remove,
+    shift,
+  }
 }
 
 export type PagedList = Pick<ReturnType<typeof usePagedList>, 'loading' | 'finished' | 'failed' | 'more' | 'state'>
