@@ -5,6 +5,7 @@ import { publishBooth } from './booth'
 import { moveBoothGoodsMaster } from './boothGoodsMaster'
 import { confirmBoothOrder } from './boothOrder'
 import { getOneCircleGroup } from './circleGroup'
+import { get } from './client'
 import { getMyCorporation, getOneCorporation } from './corporation'
 import { getOtherUserInfo } from './user'
 import { setUserTag } from './userHome'
@@ -43,6 +44,15 @@ test.each([
   void call()
   const [method, action] = address.split(' ')
   expect(request).toHaveBeenCalledExactlyOnceWith({ url: `/v1/system/${action}`, method, data })
+})
+
+test('what is read by a record has it in the query', () => {
+  void get('grouponOrder/selectByUser', { page: 1, status: null })
+  expect(request).toHaveBeenCalledExactlyOnceWith({
+    url: '/v1/system/grouponOrder/selectByUser',
+    method: 'GET',
+    params: { page: 1, status: null },
+  })
 })
 
 test('an id from outside never turns one call into another', () => {

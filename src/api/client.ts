@@ -3,12 +3,15 @@ import { request, type ApiResponse } from './request'
 
 const root = '/v1/system/'
 
-/** `post('article/getArticle', record)`; ids that belong to the path stand in `ids`. */
+/**
+ * `post('article/getArticle', record)`; ids that belong to the path stand in `ids`. The record is the body; of `get` it
+ * becomes the query, without what is null.
+ */
 const call =
-  (method: string) =>
-  <Data = unknown>(action: string, data?: unknown, ids: (string | number)[] = []): Promise<ApiResponse<Data>> =>
-    request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, data })
+  (method: string, field: 'data' | 'params' = 'data') =>
+  <Data = unknown>(action: string, record?: unknown, ids: (string | number)[] = []): Promise<ApiResponse<Data>> =>
+    request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, [field]: record })
 
 export const post = call('POST')
-export const get = call('GET')
+export const get = call('GET', 'params')
 export const del = call('DELETE')
