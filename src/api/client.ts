@@ -1,5 +1,5 @@
 import { path } from './queryString'
-import { request, type ApiResponse } from './request'
+import { request, type ApiResponse, type RequestOptions } from './request'
 
 const root = '/v1/system/'
 
@@ -9,8 +9,13 @@ const root = '/v1/system/'
  */
 const call =
   (method: string, field: 'data' | 'params' = 'data') =>
-  <Data = unknown>(action: string, record?: unknown, ids: (string | number)[] = []): Promise<ApiResponse<Data>> =>
-    request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, [field]: record })
+  <Data = unknown>(
+    action: string,
+    record?: unknown,
+    ids: (string | number)[] = [],
+    options?: Pick<RequestOptions, 'quiet'>,
+  ): Promise<ApiResponse<Data>> =>
+    request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, [field]: record, ...options })
 
 export const post = call('POST')
 export const get = call('GET', 'params')

@@ -20,6 +20,10 @@ export function reasonText(reason: unknown, fallback = ''): string {
   return typeof message === 'string' && message ? message : fallback
 }
 
+/** Nobody refused: the line or the server failed, and the same call may succeed later. */
+export const isOutage = (reason: unknown) =>
+  reason instanceof TransportError || reason === '500' || (typeof reason === 'number' && reason >= 500)
+
 /** Tells the user why something failed, unless they know it already. */
 export function toastReason(reason: unknown, fallback?: string) {
   const text = reasonText(reason, fallback)

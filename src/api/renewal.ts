@@ -1,6 +1,5 @@
-import { TransportError } from '@/platform/http'
 import { getRefreshToken, readRefreshTokenOfOtherTab, setAccessToken, setRefreshToken } from '@/stores/session'
-import { RenewalError } from './reasonText'
+import { isOutage, RenewalError } from './reasonText'
 import type { request } from './request'
 
 export const sessionReplaced = '登录状态已改变，请重试'
@@ -9,11 +8,7 @@ export const sessionReplaced = '登录状态已改变，请重试'
  * Without an answer nobody refused the login: it stays, and so does the page the user is writing on.
  * The same when the user signed out or changed the account while the renewal ran.
  */
-export const keepsSession = (reason: unknown) =>
-  reason instanceof TransportError ||
-  reason === sessionReplaced ||
-  reason === '500' ||
-  (typeof reason === 'number' && reason >= 500)
+export const keepsSession = (reason: unknown) => isOutage(reason) || reason === sessionReplaced
 
 let renewal: Promise<unknown> | undefined
 

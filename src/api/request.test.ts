@@ -68,6 +68,17 @@ describe('request', () => {
     expect(said.toasts).toEqual([text])
   })
 
+  it('keeps quiet of outages when asked to, never of a refusal', async () => {
+    const ask = () => post('a/b', undefined, [], { quiet: true }).catch(String)
+    backend.answer.mockReturnValue({ status: 500, body: {} })
+    await ask()
+    backend.answer.mockRejectedValue(new TransportError(transportCodes.interrupted, 'offline'))
+    await ask()
+    backend.answer.mockReturnValue({ status: 200, body: { success: false, message: '排队已结束' } })
+    await ask()
+    expect(said.toasts).toEqual(['排队已结束'])
+  })
+
   it('renews the token once for calls refused together and repeats each', async () => {
     const calls: string[] = []
     backend.answer.mockImplementation((call) => {

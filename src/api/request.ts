@@ -26,6 +26,8 @@ export interface RequestOptions {
   headers?: Record<string, unknown>
   header?: Record<string, unknown>
   timeout?: number
+  /** Says nothing of a lost line or a broken server, for calls that are repeated anyway. A refusal is always told. */
+  quiet?: boolean
   /** Set by the client itself on the one repeat of a refused call. */
   _retry?: boolean
 }
@@ -45,13 +47,13 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
     timeout: options.timeout ?? 10000,
   }).catch((error: TransportError) => {
     const text = transportTexts[error.errCode]
-    if (text) toast(text)
+    if (text && !options.quiet) toast(text)
     throw error
   })
 
   if (isRefusal(status)) return handleRefusal(options, { token, session }, skipRefreshToken === true)
-  if (status === 500) return fail('服务器内部错误', '500')
-  if (status !== 200) return fail('数据异常', status)
+  if (status === 500) return fail('服务器内部错误', '500', options.quiet)
+  if (status !== 200) return fail('数据异常', status, options.quiet)
 
   // A hotel's sign-in page or a proxy may answer 200 with something that is no envelope.
   const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
@@ -69,8 +71,8 @@ const transportTexts: Record<number, string> = {
 
 const isRefusal = (code: number) => code === 401 || code === 403
 
-function fail(text: string, reason: unknown): never {
-  toast(text)
+function fail(text: string, reason: unknown, quiet = false): never {
+  if (!quiet) toast(text)
   throw reason
 }
 

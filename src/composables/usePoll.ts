@@ -1,7 +1,19 @@
 import { onScopeDispose } from 'vue'
+import { isOutage, toastTimeout } from '@/api/reasonText'
+
+const longestPause = 10000
+
+interface PollOptions {
+  interval?: number
+  /** Goes on when the line or the server fails, with longer pauses. The user hears of it once: `ask` hands `quiet` on. */
+  outlastsOutages?: boolean
+}
 
 /** Asks again some time after each answer of true; anything else and a failure end it until the next start. */
-export function usePoll(ask: () => Promise<boolean>, interval = 3000) {
+export function usePoll(
+  ask: (options: { quiet: boolean }) => Promise<boolean>,
+  { interval = 3000, outlastsOutages = false }: PollOptions = {},
+) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let run = 0
 
@@ -10,11 +22,21 @@ export function usePoll(ask: () => Promise<boolean>, interval = 3000) {
     clearTimeout(timer)
   }
 
-  async function start() {
+  function start() {
     stop()
-    const started = run
-    const goOn = await ask().catch(() => false)
-    if (goOn && started === run) timer = setTimeout(start, interval)
+    return turn(run, 0)
+  }
+
+  async function turn(started: number, failures: number) {
+    try {
+      if (!(await ask({ quiet: failures > 0 }))) return
+      failures = 0
+    } catch (reason) {
+      if (!outlastsOutages || !isOutage(reason) || started !== run) return
+      if (!failures) toastTimeout(reason, '网络不稳定，正在重试')
+      failures++
+    }
+    if (started === run) timer = setTimeout(turn, Math.min(interval * (failures || 1), longestPause), started, failures)
   }
 
   onScopeDispose(stop)
