@@ -1,22 +1,39 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, ref, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { sidewaysSwipe } from './sidewaysSwipe'
 
-interface TabbedList {
-  rows: Ref<unknown[]>
-  refresh(): Promise<void>
+interface ListTab {
+  /** Tells the tabs apart, too. */
+  title: string
+  list: { rows: Ref<unknown[]>; refresh(): Promise<void> }
 }
 
-/** Lists of which one shows. Each asks for its first page when it comes up empty; a swipe to the side turns to the next. */
-export function useTabbedLists<List extends TabbedList>(lists: readonly List[]) {
-  const current = ref(0)
-  const list = computed(() => lists[current.value]!)
-  const refresh = () => list.value.refresh()
+/**
+ * Lists in tabs, of which one shows. Each asks for its first page when it comes up empty; a swipe to the side turns to
+ * the next. Tabs may come and go: the current one stays, wherever it stands then; when it goes, the first shows.
+ */
+export function useTabbedLists<Tab extends ListTab>(tabs: MaybeRefOrGetter<readonly Tab[]>) {
+  const titles = computed(() => toValue(tabs).map(({ title }) => title))
+  const currentTitle = ref(titles.value[0])
+  const current = computed({
+    get: () => Math.max(titles.value.indexOf(currentTitle.value!), 0),
+    set: (index) => void (currentTitle.value = titles.value[index]),
+  })
+  const tab = computed(() => toValue(tabs)[current.value]!)
+  const refresh = () => tab.value.list.refresh()
 
-  watch(list, ({ rows }) => void (rows.value.length || refresh()), { immediate: true })
+  watch(
+    () => tab.value.title,
+    (title) => {
+      // A tab that went and comes back doesn't take the screen from the one that shows by now.
+      currentTitle.value = title
+      if (!tab.value.list.rows.value.length) void refresh()
+    },
+    { immediate: true },
+  )
 
   const swiping = sidewaysSwipe((step) => {
-    if (lists[current.value + step]) current.value += step
+    if (titles.value[current.value + step]) current.value += step
   })
 
-  return { current, list, refresh, swiping }
+  return { titles, current, tab, refresh, swiping }
 }
