@@ -9,5 +9,8 @@ export interface SystemBannerConfig {
   bannerWebStr?: string
 }
 
-export const getAllBanners = (query: { bannerLocation: 0 | 1 | 2; valid: 1 }) =>
+/** 0 the home tab, 1 the stalls, 2 the group-buy tab. */
+export type BannerLocation = 0 | 1 | 2
+
+export const getAllBanners = (query: { bannerLocation: BannerLocation; valid: 1 }) =>
   post<SystemBannerConfig[]>('systemBannerConfig/getAllBanners', query)
