@@ -19,7 +19,7 @@ export interface PagedListOptions<Row, Data = Row[]> {
 }
 
 /**
- * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older question are
+ * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older request are
  * dropped, and a refresh always starts at page 1, also while a page is on its way.
  */
 export function usePagedList<Row extends object, Data = Row[]>(options: PagedListOptions<Row, Data>) {
@@ -34,7 +34,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   const finished = ref(false)
   const failed = ref(false)
   let page = 0
-  /** The last question was for the list from its start, not for more of it. */
+  /** The last request was for the list from its start, not for more of it. */
   let askedAnew = false
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
   let removedCount = 0

@@ -7,20 +7,20 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   const data = ref() as Ref<Data | undefined>
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const reason = ref('')
-  let question = 0
+  let requestId = 0
 
   /** Answers whether it came. */
   async function reload() {
-    const asked = ++question
+    const asked = ++requestId
     if (!data.value) state.value = 'loading'
     try {
       const answer = await load()
-      if (asked !== question) return false
+      if (asked !== requestId) return false
       data.value = answer.data
       state.value = 'ready'
       return true
     } catch (error) {
-      if (asked !== question) return false
+      if (asked !== requestId) return false
       reason.value = reasonText(error)
       state.value = data.value ? 'ready' : 'failed'
       if (data.value) toastTimeout(error, '加载失败')
@@ -32,7 +32,7 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   /** Follows what the user has just done. An answer still on its way may not know of it yet, and is dropped. */
   function change(part: Partial<Data> | undefined) {
     if (!part || !data.value) return
-    question++
+    requestId++
     Object.assign(data.value, part)
   }
 

@@ -17,14 +17,14 @@ export function normalizeNotificationCounts(stored: unknown): NotificationCounts
   return counts
 }
 
-interface Surroundings {
+interface Deps {
   storage: ChatStorage
   getMyId(): string
   changed(counts: NotificationCounts): void
 }
 
 /** Likes, followers and comments since the user last looked, kept for each user of this phone. */
-export function createNotificationCounts({ storage, getMyId, changed }: Surroundings) {
+export function createNotificationCounts({ storage, getMyId, changed }: Deps) {
   const storageKey = () => `QVN_message_notification_counts_${getMyId() || 'guest'}`
   const getNotificationCounts = () => normalizeNotificationCounts(storage.get(storageKey()))
 

@@ -13,7 +13,7 @@ import {
 import { markSystemRead, notifyUser, systemMessages } from '../../server/chat/systemRules'
 import { createDb, page } from '../../server/core/table'
 import { people, type Person } from '../../server/world/people'
-import type { ChatApi } from '@/utils/chatSync/surroundings'
+import type { ChatApi } from '@/utils/chatSync/deps'
 import type { Acknowledge } from '@/utils/socket/connection'
 import type { Chance } from './chance'
 import type { Link } from './link'

@@ -13,7 +13,7 @@ import type { Chance } from './chance'
 import { createSimulatedConnection } from './link'
 import type { Timeline } from './timeline'
 
-interface Surroundings {
+interface Deps {
   timeline: Timeline
   chance: Chance
   backend: SimulatedBackend
@@ -47,7 +47,7 @@ function createDisk() {
 }
 
 /** A phone that runs the app's own store, socket and catch-up. */
-export function createPhone({ timeline, chance, backend, userId: mainUserId, clockError }: Surroundings) {
+export function createPhone({ timeline, chance, backend, userId: mainUserId, clockError }: Deps) {
   const openDisk = createDisk()
   /** Messages that the user removed here, by conversation; they must stay away. */
   const removed = new Set<string>()

@@ -16,7 +16,7 @@ export function usePlaces(located: (region: ChosenCity) => void) {
   const searching = ref(false)
   let locatedCity = ''
   let timer: ReturnType<typeof setTimeout> | undefined
-  let question = 0
+  let requestId = 0
 
   async function locate() {
     searching.value = true
@@ -44,7 +44,7 @@ export function usePlaces(located: (region: ChosenCity) => void) {
   /** Asks again for what is typed and chosen now; an answer to anything older is dropped. */
   function search(nearby = isHere() && !keyword.value.trim()) {
     clearTimeout(timer)
-    question++
+    requestId++
     const { name } = city.value
     const words = keyword.value.trim()
     searching.value = !nearby
@@ -58,15 +58,15 @@ export function usePlaces(located: (region: ChosenCity) => void) {
   }
 
   async function show(failure: string, answer: Promise<Place[]>) {
-    const asked = question
+    const asked = requestId
     searching.value = true
     try {
       const found = await answer
-      if (asked === question) places.value = found
+      if (asked === requestId) places.value = found
     } catch (error) {
       console.log(failure, error)
     } finally {
-      if (asked === question) searching.value = false
+      if (asked === requestId) searching.value = false
     }
   }
 
@@ -84,7 +84,7 @@ export function usePlaces(located: (region: ChosenCity) => void) {
   void locate()
   onScopeDispose(() => {
     clearTimeout(timer)
-    question++
+    requestId++
   })
 
   return { places, position, city, keyword, searching, chooseCity, type }

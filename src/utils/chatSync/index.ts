@@ -15,7 +15,7 @@ import { getMyId } from '../myId'
 import { later } from '../later'
 import { createChatSync } from './sync'
 
-export type { SyncResult } from './surroundings'
+export type { SyncResult } from './deps'
 
 export const chatSync = createChatSync({
   store: chatStore,

@@ -15,7 +15,7 @@ import {
   unreadNumberOf,
   type Row,
 } from './serverRows'
-import type { Call, Surroundings } from './surroundings'
+import type { Call, Deps } from './deps'
 
 export const CHAT_SYNC_PAGE_SIZE = 20
 export const conversationPageSize = 999
@@ -42,7 +42,7 @@ export interface Run {
 }
 
 /** Asks the server for what one run still misses, and stores it page by page. */
-export function createPulls({ store, api, now, setNotificationCount }: Surroundings, missed: MissedState) {
+export function createPulls({ store, api, now, setNotificationCount }: Deps, missed: MissedState) {
   async function ask<Query>(current: Run, call: Call<Query>, query: Query) {
     if (current.isStopped) throw new Stopped()
     const { data } = await call(query)

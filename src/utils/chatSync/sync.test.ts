@@ -3,7 +3,7 @@ import { encodeMessageContent } from '../chatStorge'
 import { serverTimeText } from '../serverTime'
 import { createChatStore } from '../chatStorge/store'
 import { readServerMessage, rowsOf } from './serverRows'
-import type { ChatApi } from './surroundings'
+import type { ChatApi } from './deps'
 import { createChatSync } from './sync'
 
 const now = new Date(2026, 11, 23, 9).getTime()

@@ -4,7 +4,7 @@ import { notificationKinds } from '../messageNotificationCount'
 import { eachOf } from './eachOf'
 import { createMissedState } from './missed'
 import { conversationPageSize, createPulls, Stopped, SYSTEM_SYNC_ORIGINS, systemPeer, type Run } from './pull'
-import type { Surroundings, SyncResult } from './surroundings'
+import type { Deps, SyncResult } from './deps'
 
 /** Conversations asked at once: more would keep each other waiting until they time out. */
 const conversationsAtOnce = 6
@@ -17,10 +17,10 @@ const firstMessageTime = 10 * 60_000
  * Pulls what the phone missed after each connection. The server tells only what is unread there, so nothing may be
  * marked read on the server before the phone has it; `syncPrivateRead` and `syncSystemRead` see to that.
  */
-export function createChatSync(around: Surroundings) {
-  const { store, api, now } = around
-  const missed = createMissedState(around.storage)
-  const pulls = createPulls(around, missed)
+export function createChatSync(deps: Deps) {
+  const { store, api, now } = deps
+  const missed = createMissedState(deps.storage)
+  const pulls = createPulls(deps, missed)
   let run: { current: Run; result: Promise<SyncResult> } | undefined
   let connectedAgain = false
   let link: 'none' | 'down' | 'up' = 'none'
@@ -32,7 +32,7 @@ export function createChatSync(around: Surroundings) {
   function startOfflineChatSync() {
     link = 'up'
     isBehind = true
-    const myId = around.getMyId()
+    const myId = deps.getMyId()
     if (run) {
       // The run may have passed the conversation that changed in the gap. What is missing since now is kept aside:
       // the next live message would hide it.
@@ -45,14 +45,14 @@ export function createChatSync(around: Surroundings) {
   async function syncOfflineChat(): Promise<SyncResult> {
     if (run) return run.result
     stopRetry()
-    if (!around.getAccessToken()) return { skipped: true, reason: 'not-login', savedCount: 0 }
-    const myId = around.getMyId()
+    if (!deps.getAccessToken()) return { skipped: true, reason: 'not-login', savedCount: 0 }
+    const myId = deps.getMyId()
     if (!myId) return { skipped: true, reason: 'missing-user', savedCount: 0 }
 
     const current: Run = { myId, cursors: missed.begin(myId, pulls.groupCursors(myId)), isStopped: false }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
-    around.started()
+    deps.started()
     const result = await run.result
     if (current.isStopped) return result
     run = undefined
@@ -64,7 +64,7 @@ export function createChatSync(around: Surroundings) {
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
       // The connection may hold for hours: without another try, nothing would ask again until it breaks.
-      stopRetry = around.after(retryTime, () => void syncOfflineChat())
+      stopRetry = deps.after(retryTime, () => void syncOfflineChat())
       retryTime = Math.min(retryTime * 2, lastRetry)
     } else {
       missed.complete(myId)
@@ -72,8 +72,8 @@ export function createChatSync(around: Surroundings) {
       // Open chats mark themselves read as soon as they hear of the end.
       isBehind = connectedAgain
     }
-    around.done(result)
-    if (!result.error) around.refreshTabBarUnread()
+    deps.done(result)
+    if (!result.error) deps.refreshTabBarUnread()
     if (connectedAgain) void syncOfflineChat()
   }
 
@@ -110,7 +110,7 @@ export function createChatSync(around: Surroundings) {
    */
   async function markReadOnServer(peerId: string, key: string, call: () => Promise<unknown>) {
     if (link === 'down' || isBehind) return false
-    const myId = around.getMyId()
+    const myId = deps.getMyId()
     const lastTime = lastTimeFromOthers(store.readChatStore()[key] ?? [], myId)
     missed.noteMarkedRead(myId, peerId, lastTime || now() - firstMessageTime)
     await call()
@@ -119,13 +119,13 @@ export function createChatSync(around: Surroundings) {
 
   /** Tells the server that the user has read this peer's messages. */
   function syncPrivateRead(peer: unknown) {
-    const [fromUserId, receiveUserId] = [toIdString(peer), around.getMyId()]
+    const [fromUserId, receiveUserId] = [toIdString(peer), deps.getMyId()]
     const key = privateConversationKey(receiveUserId, fromUserId)
     return markReadOnServer(fromUserId, key, () => api.updateReadChatMessage({ fromUserId, receiveUserId }))
   }
 
   const syncSystemRead = () =>
-    markReadOnServer(systemPeer, systemConversationKey(around.getMyId()), () =>
+    markReadOnServer(systemPeer, systemConversationKey(deps.getMyId()), () =>
       api.markAsReadSystemMessageRecord({ messageOrigins: SYSTEM_SYNC_ORIGINS }),
     )
 

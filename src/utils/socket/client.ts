@@ -5,7 +5,7 @@ import { createIncoming } from './incoming'
 import { createListeners, type SocketEvent, type SocketHandler } from './listeners'
 import { createNotices } from './notices'
 import { createSends } from './sends'
-import type { Payload, Surroundings } from './surroundings'
+import type { Payload, Deps } from './deps'
 
 interface ConnectionHandlers {
   onConnect?: SocketHandler
@@ -16,17 +16,17 @@ interface ConnectionHandlers {
 const reloadTime = 10_000
 
 /** The one realtime connection: sends with acknowledgement, stores what arrives and tells the pages. */
-export function createSocketClient(around: Surroundings) {
-  const { store, sync } = around
+export function createSocketClient(deps: Deps) {
+  const { store, sync } = deps
   const listeners = createListeners()
-  const notices = createNotices(around)
+  const notices = createNotices(deps)
   let link: { connection?: Connection; ready: Promise<Connection | undefined> } | undefined
-  const sends = createSends(around, () => link?.ready)
-  const incoming = createIncoming(around, sends)
+  const sends = createSends(deps, () => link?.ready)
+  const incoming = createIncoming(deps, sends)
 
   /** Opens the connection, or wakes the one that is down, and answers it. Nothing happens without a signed-in user. */
   function connectSocket(handlers: ConnectionHandlers = {}): Promise<Connection | undefined> | undefined {
-    if (!around.getAccessToken()) return undefined
+    if (!deps.getAccessToken()) return undefined
     listeners.add('connect', handlers.onConnect)
     listeners.add('disconnect', handlers.onDisconnect)
     listeners.add('connect_error', handlers.onConnectError)
@@ -36,7 +36,7 @@ export function createSocketClient(around: Surroundings) {
   }
 
   function openLink() {
-    const opened: NonNullable<typeof link> = { ready: around.openConnection().then(start, giveUp) }
+    const opened: NonNullable<typeof link> = { ready: deps.openConnection().then(start, giveUp) }
     link = opened
     sync.connectionLost()
 
@@ -51,7 +51,7 @@ export function createSocketClient(around: Surroundings) {
     function giveUp(error: unknown) {
       console.error('socket 加载失败', error)
       if (link === opened) link = undefined
-      around.after(reloadTime, connectSocket)
+      deps.after(reloadTime, connectSocket)
       return undefined
     }
   }
@@ -59,7 +59,7 @@ export function createSocketClient(around: Surroundings) {
   /** A refused token or a server that hung up ends the client's own attempts: a new login or a look at the app resumes. */
   function wakeSocket() {
     const connection = link?.connection
-    if (connection && !connection.connected && around.getAccessToken()) connection.connect()
+    if (connection && !connection.connected && deps.getAccessToken()) connection.connect()
   }
 
   /** Signing out ends the connection and all that waits for it. Pages that stay open keep listening for the next user. */
@@ -92,12 +92,12 @@ export function createSocketClient(around: Surroundings) {
     on('new_message', (message) => {
       const conversationKey = incoming.storePrivateMessage(message)
       notices.notifyOfPrivateMessage(message)
-      around.refreshTabBarUnread()
+      deps.refreshTabBarUnread()
       listeners.dispatch('new_message', { ...message, conversationKey })
     })
     on('new_group_message', (message) => {
       incoming.storeGroupMessage(message)
-      around.refreshTabBarUnread()
+      deps.refreshTabBarUnread()
       listeners.dispatch('new_group_message', message)
       notices.notifyOfGroupMessage(message)
     })
@@ -111,24 +111,24 @@ export function createSocketClient(around: Surroundings) {
     })
 
     on('system_message', (message) => {
-      store.appendSystemMessage(around.getMyId(), message)
+      store.appendSystemMessage(deps.getMyId(), message)
       listeners.dispatch('system_message', message)
     })
     on('system_notice', (message) => {
-      store.appendSystemMessage(around.getMyId(), message)
+      store.appendSystemMessage(deps.getMyId(), message)
       listeners.dispatch('system_message', message)
       listeners.dispatch('system_notice', message)
       notices.notify(message.content, '系统通知', '/static/images/logo/72x72.png')
     })
     const onInteraction = (event: SocketEvent, kind: NotificationKind, textOf = (content: unknown) => content) =>
       on(event, (notice) => {
-        around.increaseNotificationCount(kind)
+        deps.increaseNotificationCount(kind)
         listeners.dispatch(event, notice)
         notices.notify(textOf(notice.content), notice.fromUserName, notice.fromUserProfilePictureUrl)
       })
     onInteraction('system_message_like_collect', 'likeCollect')
     onInteraction('system_message_attention', 'follow')
-    onInteraction('system_message_comment', 'commentAt', (html) => around.htmlToPreviewText(toIdString(html)))
+    onInteraction('system_message_comment', 'commentAt', (html) => deps.htmlToPreviewText(toIdString(html)))
 
     on('pong', () => listeners.dispatch('pong'))
     for (const event of ['group_created', 'group_members_added', 'group_member_quit'] as const) {

@@ -6,15 +6,15 @@ import {
   type MessageInput,
 } from '../chatStorge'
 import type { Sends } from './sends'
-import type { Payload, Surroundings } from './surroundings'
+import type { Payload, Deps } from './deps'
 
 /** Turns what the server pushes into records, and its echoes and acknowledgements into settled sends. */
-export function createIncoming(around: Surroundings, sends: Sends) {
-  const { store, now } = around
+export function createIncoming(deps: Deps, sends: Sends) {
+  const { store, now } = deps
 
   /** The conversation the message belongs to; undefined when it has no place. */
   function storePrivateMessage(message: Payload) {
-    const myId = around.getMyId()
+    const myId = deps.getMyId()
     const isMine = toIdString(message.fromUserId) === myId
     const peerId = toIdString(isMine ? message.toUserId : message.fromUserId)
     if (!myId || !peerId) return undefined
@@ -30,7 +30,7 @@ export function createIncoming(around: Surroundings, sends: Sends) {
   }
 
   function storeGroupMessage(message: Payload) {
-    const myId = around.getMyId()
+    const myId = deps.getMyId()
     const groupId = toIdString(message.groupId)
     if (!myId || !groupId) return
     const isMine = toIdString(message.fromUserId) === myId

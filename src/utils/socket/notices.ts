@@ -1,31 +1,31 @@
 import { parseMessageContent, toIdString } from '../chatStorge'
-import type { Payload, Surroundings } from './surroundings'
+import type { Payload, Deps } from './deps'
 
 const privateChatRoute = '/pages/message/chat'
 const groupChatRoute = '/pages/message/group-chat'
 
 /** Local notifications for what arrives, except for what the user sees anyway or has muted. */
-export function createNotices(around: Surroundings) {
+export function createNotices(deps: Deps) {
   let activeChat = { route: '', userId: '' }
 
   function notifyOfPrivateMessage({ fromUserId, content, fromUserName, fromUserProfilePictureUrl }: Payload) {
     const peerId = toIdString(fromUserId)
-    if (!peerId || peerId === around.getMyId() || isActive(privateChatRoute, peerId)) return
-    if (around.readNoDisturbCache().privateIds.includes(peerId)) return
+    if (!peerId || peerId === deps.getMyId() || isActive(privateChatRoute, peerId)) return
+    if (deps.readNoDisturbCache().privateIds.includes(peerId)) return
     notify(messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
   }
 
   function notifyOfGroupMessage(message: Payload) {
     const groupId = toIdString(message.groupId)
-    if (toIdString(message.fromUserId) === around.getMyId() || isActive(groupChatRoute, groupId)) return
-    if (around.readNoDisturbCache().groupIds.includes(groupId)) return
+    if (toIdString(message.fromUserId) === deps.getMyId() || isActive(groupChatRoute, groupId)) return
+    if (deps.readNoDisturbCache().groupIds.includes(groupId)) return
     notify(messageNotice(message.content, '转单请求'), message.fromUserName, message.fromUserProfilePictureUrl)
   }
 
   const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
 
   const notify = (text: unknown, title: unknown, icon: unknown) =>
-    around.notify({
+    deps.notify({
       text: toIdString(text) || '您有一条新消息',
       title: toIdString(title) || 'Pellu',
       icon: toIdString(icon) || undefined,

@@ -1,7 +1,7 @@
 import { encodeMessageContent, groupConversationKey, privateConversationKey, toIdString } from '../chatStorge'
 import { numericId } from '../numericId'
 import type { Acknowledge, Connection } from './connection'
-import type { Payload, Surroundings } from './surroundings'
+import type { Payload, Deps } from './deps'
 
 export interface SentMessage {
   status: string
@@ -28,7 +28,7 @@ interface WaitingSend {
 
 /** Sends messages and remembers them until the server has answered in one way or another. */
 export function createSends(
-  { store, getMyId, now, after }: Surroundings,
+  { store, getMyId, now, after }: Deps,
   /** Nothing when the user has no connection at all; one that is down will deliver later. */
   getConnection: () => Promise<Connection | undefined> | undefined,
 ) {

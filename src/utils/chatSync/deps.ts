@@ -28,7 +28,7 @@ export interface ChatApi {
 }
 
 /** What the catch-up needs around it; a simulation puts a phone of its own here. */
-export interface Surroundings {
+export interface Deps {
   store: ChatStore
   storage: ChatStorage
   api: ChatApi

@@ -5,7 +5,7 @@ import type { Connection } from './connection'
 import type { NoDisturbCache } from './noDisturb'
 
 /** What the client needs around it; a simulation puts a phone of its own here. */
-export interface Surroundings {
+export interface Deps {
   store: ChatStore
   sync: ChatSync
   getAccessToken(): string
