@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { storage } from '../../src/platform/storage'
 import { startServer, type RunningServer } from '../index'
@@ -14,6 +15,7 @@ afterAll(() => server.close())
 test("the app's own modules catch up with the town's messages, send, and count each like once", async () => {
   storage.set('token', server.sessions.signIn(1).accessToken)
   storage.set('userInfo', server.db(people).find(1))
+  setActivePinia(createPinia())
   const { onAppEvent } = await import('../../src/platform/events')
   const { connectSocket, disconnectSocket, sendPrivateMessage } = await import('../../src/utils/socket')
   const { readConversation } = await import('../../src/utils/chatStorge')

@@ -2,15 +2,15 @@
 import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { getAccessToken } from '@/stores/session'
-import { getMyId } from '@/utils/myId'
+import { myId } from '@/stores/user'
 import { useKeptWriting } from './useKeptWriting'
 
 vi.mock('@/stores/session')
-vi.mock('@/utils/myId')
+vi.mock('@/stores/user')
 vi.mock('@/utils/signIn')
 
 function signIn(user: string) {
-  vi.mocked(getMyId).mockReturnValue(user)
+  vi.mocked(myId).mockReturnValue(user)
   vi.mocked(getAccessToken).mockReturnValue(user)
 }
 

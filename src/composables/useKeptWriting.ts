@@ -1,7 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import { onAppEvent } from '@/platform/events'
 import { getAccessToken } from '@/stores/session'
-import { getMyId } from '@/utils/myId'
+import { myId } from '@/stores/user'
 import { refreshUserInfo } from '@/utils/signIn'
 
 interface KeptWriting {
@@ -19,14 +19,14 @@ let kept: KeptWriting | undefined
  * same place again. `given` then tells the page that it came from, which may still stand beneath.
  */
 export function useKeptWriting<Writing>(place: string, read: () => Writing | undefined, given: () => void) {
-  let writer = getMyId()
+  let writer = myId()
 
   function keep() {
     const writing = read()
     if (writing) kept = { place, writer, writing, given }
   }
   onAppEvent('logout', () => {
-    writer = getMyId() || writer
+    writer = myId() || writer
     keep()
   })
   onBeforeUnmount(() => {
@@ -36,8 +36,8 @@ export function useKeptWriting<Writing>(place: string, read: () => Writing | und
 
   async function claim() {
     // Right after a sign-in the user's record is still on its way.
-    if (!getMyId()) await refreshUserInfo()
-    if (kept?.place !== place || (kept.writer && kept.writer !== getMyId())) return
+    if (!myId()) await refreshUserInfo()
+    if (kept?.place !== place || (kept.writer && kept.writer !== myId())) return
     const { writing, given: tellFormerPage } = kept
     kept = undefined
     tellFormerPage()

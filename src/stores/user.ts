@@ -49,3 +49,9 @@ export const useUserStore = defineStore('user', () => {
 
   return { userInfo, setUserInfo, getUserInfo, setInviteCode, clearUserInfo, logout }
 })
+
+/** The signed-in user's id as text, whichever field the server put it in; empty when nobody is signed in. */
+export function myId() {
+  const user = useUserStore().getUserInfo() as Partial<Record<'id' | 'userId' | 'userID' | 'uid', unknown>> | undefined
+  return String(user?.id ?? user?.userId ?? user?.userID ?? user?.uid ?? '')
+}

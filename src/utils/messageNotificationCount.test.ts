@@ -1,7 +1,8 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { onAppEvent } from '@/platform/events'
 import { storage } from '@/platform/storage'
-import { saveStoredUserInfo } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
 import {
   clearNotificationCount,
   getNotificationCounts,
@@ -10,7 +11,10 @@ import {
   type NotificationKind,
 } from './messageNotificationCount'
 
-beforeEach(() => saveStoredUserInfo({ id: 1 }))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useUserStore().setUserInfo({ id: 1 })
+})
 
 test('stored nonsense counts as nothing', () => {
   storage.set('QVN_message_notification_counts_1', { likeCollect: -3, follow: '2', commentAt: 'x', other: 5 })
@@ -24,7 +28,7 @@ test('each user of the phone has counters of their own, and a change is told bef
   clearNotificationCount('follow')
   increaseNotificationCount('commentAt', 0)
   increaseNotificationCount('shares' as NotificationKind)
-  saveStoredUserInfo({ id: 2 })
+  useUserStore().setUserInfo({ id: 2 })
   expect(getNotificationCounts().commentAt).toBe(0)
   expect(heard).toEqual([0, 'badge', 1, 'badge'])
   off()

@@ -2,7 +2,7 @@ import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { storage } from '@/platform/storage'
 import { isRecord, refreshTabBarUnread } from './chatStorge'
 import type { ChatStorage } from './chatStorge/parts'
-import { getMyId } from './myId'
+import { myId } from '@/stores/user'
 
 export const notificationCountDefaults = { likeCollect: 0, follow: 0, commentAt: 0 }
 export type NotificationCounts = typeof notificationCountDefaults
@@ -19,13 +19,13 @@ export function normalizeNotificationCounts(stored: unknown): NotificationCounts
 
 interface Deps {
   storage: ChatStorage
-  getMyId(): string
+  myId(): string
   changed(counts: NotificationCounts): void
 }
 
 /** Likes, followers and comments since the user last looked, kept for each user of this phone. */
-export function createNotificationCounts({ storage, getMyId, changed }: Deps) {
-  const storageKey = () => `QVN_message_notification_counts_${getMyId() || 'guest'}`
+export function createNotificationCounts({ storage, myId, changed }: Deps) {
+  const storageKey = () => `QVN_message_notification_counts_${myId() || 'guest'}`
   const getNotificationCounts = () => normalizeNotificationCounts(storage.get(storageKey()))
 
   function saveNotificationCounts(given: unknown) {
@@ -53,7 +53,7 @@ export function createNotificationCounts({ storage, getMyId, changed }: Deps) {
 
 export const notificationCounts = createNotificationCounts({
   storage,
-  getMyId,
+  myId,
   changed(counts) {
     emitAppEvent('message-notification-count-change', counts)
     refreshTabBarUnread()

@@ -1,12 +1,12 @@
 import { countAllUnread } from './chatStorge'
 import { getNotificationCounts, notificationKinds } from './messageNotificationCount'
-import { getMyId } from './myId'
+import { myId } from '@/stores/user'
 
 /** Everything the message tab's badge counts: unread messages of all chats, likes, followers and comments. */
 export function getUnreadTotal() {
-  const myId = getMyId()
+  const me = myId()
   const counts = getNotificationCounts()
-  const messages = myId ? countAllUnread(myId) : 0
+  const messages = me ? countAllUnread(me) : 0
   return notificationKinds.reduce((total, kind) => total + counts[kind], messages)
 }
 

@@ -1,5 +1,5 @@
 import { pages } from '@/pages'
-import { useUserStore } from '@/stores/user'
+import { myId } from '@/stores/user'
 import { cutText } from './cutText'
 import { dateText, readDate, type DateValue } from './dates'
 import { sameId, type Id } from './sameId'
@@ -10,7 +10,7 @@ export const maxStock = 99999
 export const maxWeight = 999.9
 
 /** A 0 stands for nobody. */
-export const isCurrentUser = (id: Id | null | undefined) => Boolean(id) && sameId(id, useUserStore().getUserInfo()?.id)
+export const isCurrentUser = (id: Id | null | undefined) => Boolean(id) && sameId(id, myId())
 
 /** `rights` is an admin's comma-separated list of right codes. */
 export const hasAuth = (rights: string | null | undefined, code: Id) =>

@@ -68,16 +68,16 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     let air: ReturnType<typeof createSimulatedConnection> | undefined
     const now = () => timeline.now() + clockError
     const after = (milliseconds: number, run: () => void) => timeline.after(milliseconds, () => isRunning && run())
-    const getMyId = () => (userId ? String(userId) : '')
+    const myId = () => (userId ? String(userId) : '')
     const getAccessToken = () => (userId ? 'token' : '')
     const store = createChatStore(disk, { now, partSize: 7 })
-    const counts = createNotificationCounts({ storage: disk, getMyId, changed: () => {} })
+    const counts = createNotificationCounts({ storage: disk, myId, changed: () => {} })
     const sync = createChatSync({
       store,
       storage: disk,
       api: backend.createApi(() => userId),
       getAccessToken,
-      getMyId,
+      myId,
       setNotificationCount: counts.setNotificationCount,
       refreshTabBarUnread: () => {},
       started: () => {},
@@ -89,7 +89,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
       store,
       sync,
       getAccessToken,
-      getMyId,
+      myId,
       async openConnection() {
         air = createSimulatedConnection({
           timeline,

@@ -1,11 +1,11 @@
 import { confirmDialog, toast } from '@/platform/messages'
 import { clearConversation, refreshTabBarUnread } from '@/utils/chatStorge'
-import { getMyId } from '@/utils/myId'
+import { myId } from '@/stores/user'
 
 /** Deletes a conversation's messages from this phone when the user means it; `cleared` tells whoever shows them. */
 export async function clearHistory(conversationKey: string, cleared: () => void) {
   if (!(await confirmDialog('聊天记录清除后无法找回，是否确认清除？', { title: '提示' }))) return
-  clearConversation(conversationKey, getMyId())
+  clearConversation(conversationKey, myId())
   cleared()
   refreshTabBarUnread()
   toast('已清除聊天记录')

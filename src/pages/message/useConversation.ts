@@ -13,7 +13,7 @@ import {
   refreshTabBarUnread,
   type ChatMessage,
 } from '@/utils/chatStorge'
-import { getMyId } from '@/utils/myId'
+import { myId } from '@/stores/user'
 import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
@@ -69,7 +69,7 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
   const newestId = () => messages.value[messages.value.length - 1]?.localId
 
   function markSeen() {
-    markConversationRead(key(), getMyId())
+    markConversationRead(key(), myId())
     refreshTabBarUnread()
     onSeen?.()
   }

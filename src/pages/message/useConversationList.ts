@@ -5,10 +5,9 @@ import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page'
 import { storage } from '@/platform/storage'
-import { useUserStore } from '@/stores/user'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
 import { rowsOf } from '@/utils/chatSync/serverRows'
-import { getMyId } from '@/utils/myId'
+import { myId } from '@/stores/user'
 import { updateNoDisturbCache } from '@/utils/socket'
 import {
   buildConversationRow,
@@ -22,15 +21,15 @@ import { getChatRow } from './getChatRow'
 /** The conversations of the message tab, always as the messages on this phone have it. */
 export function useConversationList() {
   const { shown } = usePage()
-  let myId = getMyId()
+  let me = myId()
   // The list of the last visit opens at once, also without a network.
-  const storageKey = () => `QVN_message_conversations_${myId}`
+  const storageKey = () => `QVN_message_conversations_${me}`
   const keptRows = () => storage.get<ConversationRow[]>(storageKey()) ?? []
   const rows = shallowRef(keptRows())
 
   function setRows(next: ConversationRow[]) {
     rows.value = next
-    if (myId) storage.set(storageKey(), next)
+    if (me) storage.set(storageKey(), next)
   }
   const merge = (fresh: Parameters<typeof mergeConversationRows>[1]) =>
     setRows(mergeConversationRows(rows.value, fresh))
@@ -54,15 +53,15 @@ export function useConversationList() {
   const lookAgain = () => void storeChanges.value++
   const conversations = computed(() => {
     void storeChanges.value
-    return listConversations(rows.value, myId)
+    return listConversations(rows.value, me)
   })
 
   /** Each time the tab is shown: newer rows are laid over those that are there. */
   function show() {
-    if (myId !== getMyId()) {
+    if (me !== myId()) {
       // Before the new name: what is still shown belongs to whoever was here before.
       list.reset()
-      myId = getMyId()
+      me = myId()
       rows.value = keptRows()
     }
     lookAgain()
@@ -70,11 +69,7 @@ export function useConversationList() {
   }
 
   // After a sign-in the user's record may come later than this page.
-  const user = useUserStore()
-  watch(
-    () => user.userInfo,
-    () => shown.value && getMyId() && getMyId() !== myId && show(),
-  )
+  watch(myId, (id) => shown.value && id && id !== me && show())
 
   /** Also drops what the server doesn't list any more. A row that a message has added meanwhile stays. */
   async function refresh() {
@@ -87,7 +82,7 @@ export function useConversationList() {
 
   /** Somebody writes for the first time, or again after the conversation was deleted here. */
   async function addConversationOf(message: Record<string, unknown>, isGroup: boolean) {
-    const isMine = toIdString(message.fromUserId) === myId
+    const isMine = toIdString(message.fromUserId) === me
     const id = toIdString(isGroup ? message.groupId : isMine ? message.toUserId : message.fromUserId)
     const key = `${isGroup ? 'g' : 'u'}-${id}`
     if (!id || underWay.has(key) || rows.value.some(({ listRowKey }) => listRowKey === key)) return
@@ -123,8 +118,8 @@ export function useConversationList() {
   /** Hides it on the server and deletes its messages here. Rejects, and deletes nothing, when the server refuses. */
   async function remove(row: ConversationRow) {
     if (row.id) await updateHiddenChatFriend({ ids: [row.id], hidden: true })
-    clearConversation(conversationKeyOf(row, myId), myId)
-    if (row.groupId) addGroupClearMarker(myId, row.groupId)
+    clearConversation(conversationKeyOf(row, me), me)
+    if (row.groupId) addGroupClearMarker(me, row.groupId)
     setRows(rows.value.filter(({ listRowKey }) => listRowKey !== row.listRowKey))
     refreshTabBarUnread()
     lookAgain()

@@ -33,7 +33,7 @@ export interface Deps {
   storage: ChatStorage
   api: ChatApi
   getAccessToken(): string
-  getMyId(): string
+  myId(): string
   setNotificationCount(kind: NotificationKind, count: number): void
   refreshTabBarUnread(): void
   started(): void

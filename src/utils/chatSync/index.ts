@@ -11,7 +11,7 @@ import { storage } from '@/platform/storage'
 import { getAccessToken } from '@/stores/session'
 import { chatStore, refreshTabBarUnread } from '../chatStorge'
 import { setNotificationCount } from '../messageNotificationCount'
-import { getMyId } from '../myId'
+import { myId } from '@/stores/user'
 import { later } from '../later'
 import { createChatSync } from './sync'
 
@@ -30,7 +30,7 @@ export const chatSync = createChatSync({
     markAsReadSystemMessageRecord,
   },
   getAccessToken,
-  getMyId,
+  myId,
   setNotificationCount,
   refreshTabBarUnread,
   started: () => emitAppEvent('chat-offline-sync-start'),

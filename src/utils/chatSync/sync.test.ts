@@ -34,7 +34,7 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, token = 'token
     storage,
     api: calls as unknown as ChatApi,
     getAccessToken: () => token,
-    getMyId: () => '1',
+    myId: () => '1',
     setNotificationCount: vi.fn(),
     refreshTabBarUnread: vi.fn(),
     started: vi.fn(),

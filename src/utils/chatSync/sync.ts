@@ -32,7 +32,7 @@ export function createChatSync(deps: Deps) {
   function startOfflineChatSync() {
     link = 'up'
     isBehind = true
-    const myId = deps.getMyId()
+    const myId = deps.myId()
     if (run) {
       // The run may have passed the conversation that changed in the gap. What is missing since now is kept aside:
       // the next live message would hide it.
@@ -46,7 +46,7 @@ export function createChatSync(deps: Deps) {
     if (run) return run.result
     stopRetry()
     if (!deps.getAccessToken()) return { skipped: true, reason: 'not-login', savedCount: 0 }
-    const myId = deps.getMyId()
+    const myId = deps.myId()
     if (!myId) return { skipped: true, reason: 'missing-user', savedCount: 0 }
 
     const current: Run = { myId, cursors: missed.begin(myId, pulls.groupCursors(myId)), isStopped: false }
@@ -110,7 +110,7 @@ export function createChatSync(deps: Deps) {
    */
   async function markReadOnServer(peerId: string, key: string, call: () => Promise<unknown>) {
     if (link === 'down' || isBehind) return false
-    const myId = deps.getMyId()
+    const myId = deps.myId()
     const lastTime = lastTimeFromOthers(store.readChatStore()[key] ?? [], myId)
     missed.noteMarkedRead(myId, peerId, lastTime || now() - firstMessageTime)
     await call()
@@ -119,13 +119,13 @@ export function createChatSync(deps: Deps) {
 
   /** Tells the server that the user has read this peer's messages. */
   function syncPrivateRead(peer: unknown) {
-    const [fromUserId, receiveUserId] = [toIdString(peer), deps.getMyId()]
+    const [fromUserId, receiveUserId] = [toIdString(peer), deps.myId()]
     const key = privateConversationKey(receiveUserId, fromUserId)
     return markReadOnServer(fromUserId, key, () => api.updateReadChatMessage({ fromUserId, receiveUserId }))
   }
 
   const syncSystemRead = () =>
-    markReadOnServer(systemPeer, systemConversationKey(deps.getMyId()), () =>
+    markReadOnServer(systemPeer, systemConversationKey(deps.myId()), () =>
       api.markAsReadSystemMessageRecord({ messageOrigins: SYSTEM_SYNC_ORIGINS }),
     )
 

@@ -41,7 +41,7 @@ function setUp() {
     store,
     sync: { startOfflineChatSync: vi.fn(), connectionLost: vi.fn(), stop: vi.fn() } as unknown as ChatSync,
     getAccessToken: () => 'token',
-    getMyId: () => '1',
+    myId: () => '1',
     openConnection,
     readNoDisturbCache: noDisturb.readNoDisturbCache,
     increaseNotificationCount: vi.fn(),

@@ -111,11 +111,11 @@ export function createSocketClient(deps: Deps) {
     })
 
     on('system_message', (message) => {
-      store.appendSystemMessage(deps.getMyId(), message)
+      store.appendSystemMessage(deps.myId(), message)
       listeners.dispatch('system_message', message)
     })
     on('system_notice', (message) => {
-      store.appendSystemMessage(deps.getMyId(), message)
+      store.appendSystemMessage(deps.myId(), message)
       listeners.dispatch('system_message', message)
       listeners.dispatch('system_notice', message)
       notices.notify(message.content, '系统通知', '/static/images/logo/72x72.png')

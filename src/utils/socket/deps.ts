@@ -9,7 +9,7 @@ export interface Deps {
   store: ChatStore
   sync: ChatSync
   getAccessToken(): string
-  getMyId(): string
+  myId(): string
   openConnection(): Promise<Connection>
   readNoDisturbCache(): NoDisturbCache
   increaseNotificationCount(kind: NotificationKind): void

@@ -14,7 +14,7 @@ export function createIncoming(deps: Deps, sends: Sends) {
 
   /** The conversation the message belongs to; undefined when it has no place. */
   function storePrivateMessage(message: Payload) {
-    const myId = deps.getMyId()
+    const myId = deps.myId()
     const isMine = toIdString(message.fromUserId) === myId
     const peerId = toIdString(isMine ? message.toUserId : message.fromUserId)
     if (!myId || !peerId) return undefined
@@ -30,7 +30,7 @@ export function createIncoming(deps: Deps, sends: Sends) {
   }
 
   function storeGroupMessage(message: Payload) {
-    const myId = deps.getMyId()
+    const myId = deps.myId()
     const groupId = toIdString(message.groupId)
     if (!myId || !groupId) return
     const isMine = toIdString(message.fromUserId) === myId

@@ -9,7 +9,7 @@ import { chatStore, refreshTabBarUnread } from '../chatStorge'
 import { chatSync } from '../chatSync'
 import { later } from '../later'
 import { increaseNotificationCount } from '../messageNotificationCount'
-import { getMyId } from '../myId'
+import { myId } from '@/stores/user'
 import { htmlToPreviewText } from '../validate'
 import { createSocketClient } from './client'
 import { openConnection } from './connection'
@@ -24,7 +24,7 @@ const client = createSocketClient({
   store: chatStore,
   sync: chatSync,
   getAccessToken,
-  getMyId,
+  myId,
   openConnection,
   readNoDisturbCache,
   increaseNotificationCount,

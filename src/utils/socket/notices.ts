@@ -10,14 +10,14 @@ export function createNotices(deps: Deps) {
 
   function notifyOfPrivateMessage({ fromUserId, content, fromUserName, fromUserProfilePictureUrl }: Payload) {
     const peerId = toIdString(fromUserId)
-    if (!peerId || peerId === deps.getMyId() || isActive(privateChatRoute, peerId)) return
+    if (!peerId || peerId === deps.myId() || isActive(privateChatRoute, peerId)) return
     if (deps.readNoDisturbCache().privateIds.includes(peerId)) return
     notify(messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
   }
 
   function notifyOfGroupMessage(message: Payload) {
     const groupId = toIdString(message.groupId)
-    if (toIdString(message.fromUserId) === deps.getMyId() || isActive(groupChatRoute, groupId)) return
+    if (toIdString(message.fromUserId) === deps.myId() || isActive(groupChatRoute, groupId)) return
     if (deps.readNoDisturbCache().groupIds.includes(groupId)) return
     notify(messageNotice(message.content, '转单请求'), message.fromUserName, message.fromUserProfilePictureUrl)
   }

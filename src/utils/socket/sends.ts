@@ -28,7 +28,7 @@ interface WaitingSend {
 
 /** Sends messages and remembers them until the server has answered in one way or another. */
 export function createSends(
-  { store, getMyId, now, after }: Deps,
+  { store, myId, now, after }: Deps,
   /** Nothing when the user has no connection at all; one that is down will deliver later. */
   getConnection: () => Promise<Connection | undefined> | undefined,
 ) {
@@ -49,7 +49,7 @@ export function createSends(
     store.appendChatMessage(key, {
       clientMsgId,
       content,
-      fromUserId: getMyId(),
+      fromUserId: myId(),
       toUserId,
       timestamp: now(),
       isRead: true,
@@ -101,11 +101,11 @@ export function createSends(
     { entrance }: { entrance?: number } = {},
   ) {
     const toUserId = toIdString(peerId)
-    const myId = getMyId()
-    if (!getConnection() || !content || !myId || !toUserId) throw new Error('发送消息所需参数不完整')
+    const me = myId()
+    if (!getConnection() || !content || !me || !toUserId) throw new Error('发送消息所需参数不完整')
     return send({
       event: 'send_message',
-      key: privateConversationKey(myId, toUserId),
+      key: privateConversationKey(me, toUserId),
       toUserId,
       message: {
         toUserId,
@@ -118,11 +118,11 @@ export function createSends(
 
   async function sendGroupMessage(content: unknown, groupId: unknown, type = 'text') {
     const toUserId = toIdString(groupId)
-    const myId = getMyId()
-    if (!getConnection() || !content || !myId || !toUserId) throw new Error('发送群消息所需参数不完整')
+    const me = myId()
+    if (!getConnection() || !content || !me || !toUserId) throw new Error('发送群消息所需参数不完整')
     return send({
       event: 'send_group_message',
-      key: groupConversationKey(myId, toUserId),
+      key: groupConversationKey(me, toUserId),
       toUserId,
       message: {
         groupId: numericId(toUserId),
