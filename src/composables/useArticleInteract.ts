@@ -8,40 +8,7 @@ import {
   likeArticleInteract,
   type ArticleInteract,
 } from '@/api/articleInteract'
-import { toastTimeout } from '@/api/reasonText'
-import type { ApiResponse } from '@/api/request'
-import { attentionUser, cancelAttentionUser } from '@/api/userOperate'
-import { toast } from '@/platform/messages'
-import type { Id } from '@/utils/sameId'
-
-/** What is said when the server says nothing: switched on, switched off. */
-type Words = readonly [on: string, off: string]
-
-interface Control {
-  name: string
-  on: (id: Id) => Promise<ApiResponse>
-  off: (id: Id) => Promise<ApiResponse>
-}
-
-/** A post can stand on a card and on its page at once: each control of a post has one request under way in all. */
-const underWay = new Set<string>()
-
-/** Answers whether it is on now; nothing when it stays as it was. */
-async function flip({ name, on, off }: Control, id: Id | undefined, isOn: boolean | undefined, words?: Words) {
-  const key = `${name} ${id}`
-  if (!id || underWay.has(key)) return undefined
-  underWay.add(key)
-  try {
-    const { message } = await (isOn ? off(id) : on(id))
-    if (words) toast(message || words[isOn ? 1 : 0])
-    return !isOn
-  } catch (reason) {
-    toastTimeout(reason, '操作失败')
-    return undefined
-  } finally {
-    underWay.delete(key)
-  }
-}
+import { flip, type Control, type Words } from './flip'
 
 const counted = (count: number | undefined, isOn: boolean) => Math.max(0, (Number(count) || 0) + (isOn ? 1 : -1))
 
@@ -73,13 +40,4 @@ const commentLike: Control = { name: 'comment', on: likeArticleInteract, off: ca
 export async function toggleCommentLike(comment: Pick<ArticleInteract, 'id' | 'isLiked' | 'likeCount'>) {
   const isLiked = await flip(commentLike, comment.id, comment.isLiked, done)
   return isLiked === undefined ? undefined : { isLiked, likeCount: counted(comment.likeCount, isLiked) }
-}
-
-const follow: Control = { name: 'follow', on: attentionUser, off: cancelAttentionUser }
-
-/** Answers whether the user is followed now; nothing when nothing changed. */
-export async function toggleFollow(userId: Id | undefined, isFollowed: boolean | undefined, { quiet = false } = {}) {
-  const now = await flip(follow, userId, isFollowed)
-  if (now !== undefined && !quiet) toast(now ? '关注成功' : '已取消关注')
-  return now
 }

@@ -1,5 +1,5 @@
 import { getArticle, type Article } from '@/api/article'
-import { toggleFollow } from '@/composables/useArticleInteract'
+import { toggleFollow } from '@/composables/toggleFollow'
 import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
 import { onPageShow, usePage } from '@/platform/page'

@@ -1,0 +1,33 @@
+import { toastTimeout } from '@/api/reasonText'
+import type { ApiResponse } from '@/api/request'
+import { toast } from '@/platform/messages'
+import type { Id } from '@/utils/sameId'
+
+/** What is said when the server says nothing: switched on, switched off. */
+export type Words = readonly [on: string, off: string]
+
+export interface Control {
+  name: string
+  on: (id: Id) => Promise<ApiResponse>
+  off: (id: Id) => Promise<ApiResponse>
+}
+
+/** A post can stand on a card and on its page at once: each control of a post has one request under way in all. */
+const underWay = new Set<string>()
+
+/** Answers whether it is on now; nothing when it stays as it was. */
+export async function flip({ name, on, off }: Control, id: Id | undefined, isOn: boolean | undefined, words?: Words) {
+  const key = `${name} ${id}`
+  if (!id || underWay.has(key)) return undefined
+  underWay.add(key)
+  try {
+    const { message } = await (isOn ? off(id) : on(id))
+    if (words) toast(message || words[isOn ? 1 : 0])
+    return !isOn
+  } catch (reason) {
+    toastTimeout(reason, '操作失败')
+    return undefined
+  } finally {
+    underWay.delete(key)
+  }
+}

@@ -1,0 +1,13 @@
+import { attentionUser, cancelAttentionUser } from '@/api/userOperate'
+import { toast } from '@/platform/messages'
+import type { Id } from '@/utils/sameId'
+import { flip, type Control } from './flip'
+
+const follow: Control = { name: 'follow', on: attentionUser, off: cancelAttentionUser }
+
+/** Answers whether the user is followed now; nothing when nothing changed. */
+export async function toggleFollow(userId: Id | undefined, isFollowed: boolean | undefined, { quiet = false } = {}) {
+  const now = await flip(follow, userId, isFollowed)
+  if (now !== undefined && !quiet) toast(now ? '关注成功' : '已取消关注')
+  return now
+}
