@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { changeStored, storedList } from './changeStored'
+
+test('changes made together, and what others have changed meanwhile, all stay', async () => {
+  const [urgent, again, paid] = ['优先', '优先', '已核'].map((content) => ({ type: 0, content }))
+  const order = { markContent: JSON.stringify([urgent, again]) }
+  let isOffline = false
+  const field = {
+    read: async () => order.markContent,
+    write: async (text: string) => {
+      await new Promise((resolve) => setTimeout(resolve))
+      if (isOffline) throw new Error('offline')
+      order.markContent = text
+    },
+  }
+  await Promise.all([changeStored(field, { add: paid }), changeStored(field, { remove: { type: 0, content: '优先' } })])
+  expect(JSON.parse(order.markContent)).toEqual([urgent, paid])
+
+  isOffline = true
+  await expect(changeStored(field, { remove: paid })).rejects.toThrow('offline')
+  isOffline = false
+  expect(JSON.parse(await changeStored(field, { remove: urgent }))).toEqual([paid])
+})
+
+test.each([null, undefined, '', '优先', '{}', 'null'])('%j holds no entries', (value) => {
+  expect(storedList(value)).toEqual([])
+})
