@@ -41,20 +41,20 @@ export interface NewComment {
 /** Whose moderators see hidden comments: 0 a society's, 1 a circle's. */
 export type CommentEntrance = 0 | 1 | undefined
 
-interface CommentPlace {
+interface CommentThread {
   articleId: Id
   originId?: Id | null
   entrance?: CommentEntrance
 }
 
 /** All roots, or with `parentId` one page of its replies. */
-export const selectArticleInteract = (query: CommentPlace & Partial<PageQuery> & { parentId?: Id }) =>
+export const selectArticleInteract = (query: CommentThread & Partial<PageQuery> & { parentId?: Id }) =>
   post<ArticleInteract[]>('articleInteract/select', query)
 export const commentArticleInteract = (comment: NewComment) => post<ArticleInteract>('articleInteract/comment', comment)
 export const likeArticleInteract = (commentId: Id) => post('articleInteract/like', undefined, [commentId])
 export const cancelLikeArticleInteract = (commentId: Id) => post('articleInteract/cancelLike', undefined, [commentId])
-export const hiddenComment = (comment: CommentPlace & { id: Id }) => post('articleInteract/hiddenComment', comment)
-export const cancelHiddenComment = (comment: CommentPlace & { id: Id }) =>
+export const hiddenComment = (comment: CommentThread & { id: Id }) => post('articleInteract/hiddenComment', comment)
+export const cancelHiddenComment = (comment: CommentThread & { id: Id }) =>
   post('articleInteract/cancelHiddenComment', comment)
 
 export const likeArticle = (articleId: Id) => post('articleInteract/likeArticle', undefined, [articleId])

@@ -3,8 +3,8 @@ import { http } from '@/platform/http'
 import type { Position } from '@/platform/location'
 import { withParams } from './queryString'
 
-/** A place as the map service describes it. */
-export interface Place {
+/** A spot as the map service describes it. */
+export interface Spot {
   name: string
   address: string
   /** Longitude, comma, latitude. */
@@ -40,9 +40,9 @@ export async function findCity(position: Position) {
   return { name: typeof city === 'string' && city ? city : (province ?? ''), code: adcode ?? '' }
 }
 
-export const placesAround = async (position: Position, keywords: string) =>
-  (await ask<{ pois?: Place[] }>('/v5/place/around', { keywords, location: pointText(position), ...firstPage })).pois ??
+export const spotsAround = async (position: Position, keywords: string) =>
+  (await ask<{ pois?: Spot[] }>('/v5/place/around', { keywords, location: pointText(position), ...firstPage })).pois ??
   []
 
-export const placesByKeyword = async (keywords: string, region?: string) =>
-  (await ask<{ pois?: Place[] }>('/v5/place/text', { keywords, ...firstPage, region })).pois ?? []
+export const spotsByKeyword = async (keywords: string, region?: string) =>
+  (await ask<{ pois?: Spot[] }>('/v5/place/text', { keywords, ...firstPage, region })).pois ?? []

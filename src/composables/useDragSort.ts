@@ -31,17 +31,17 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
   const drag = shallowRef<Drag>()
   const sides = axis === 'y' ? (['top', 'bottom', 'scrollTop'] as const) : (['left', 'right', 'scrollLeft'] as const)
   const [near, far, scrollPlace] = sides
-  const placeOf = ({ clientX, clientY }: PointerEvent) => (axis === 'y' ? clientY : clientX)
+  const pointOf = ({ clientX, clientY }: PointerEvent) => (axis === 'y' ? clientY : clientX)
   const scrolled = () => scroller?.()?.[scrollPlace] ?? 0
 
-  let start = { place: 0, scroll: 0 }
+  let start = { point: 0, scroll: 0 }
   let finger = 0
   let frame = 0
   let wait: ReturnType<typeof setTimeout> | undefined
 
   function follow() {
     if (!drag.value) return
-    const offset = finger - start.place + scrolled() - start.scroll
+    const offset = finger - start.point + scrolled() - start.scroll
     const to = Math.min(Math.max(drag.value.from + Math.round(offset / pitch()), 0), count() - 1)
     drag.value = { ...drag.value, offset, to }
   }
@@ -59,7 +59,7 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
   }
 
   function pickUp(index: number) {
-    start = { place: finger, scroll: scrolled() }
+    start = { point: finger, scroll: scrolled() }
     drag.value = { from: index, to: index, offset: 0 }
     void vibrateShort()
     scrollAtEdge()
@@ -78,16 +78,16 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
   const handle = (index: number) => ({
     pointerdown(event: PointerEvent) {
       end(false)
-      finger = placeOf(event)
-      start = { place: finger, scroll: 0 }
+      finger = pointOf(event)
+      start = { point: finger, scroll: 0 }
       ;(event.currentTarget as HTMLElement).setPointerCapture(event.pointerId)
       if (hold) wait = setTimeout(pickUp, hold, index)
       else pickUp(index)
     },
     pointermove(event: PointerEvent) {
-      finger = placeOf(event)
+      finger = pointOf(event)
       if (drag.value) follow()
-      else if (Math.abs(finger - start.place) > slack) clearTimeout(wait)
+      else if (Math.abs(finger - start.point) > slack) clearTimeout(wait)
     },
     pointerup: () => end(true),
     pointercancel: () => end(false),

@@ -14,12 +14,12 @@ function signIn(user: string) {
   vi.mocked(getAccessToken).mockReturnValue(user)
 }
 
-function open(place: string, text = '') {
+function open(key: string, text = '') {
   let found: Promise<string | undefined> | undefined
   const app = createApp({
     setup() {
       const writing = useKeptWriting(
-        place,
+        key,
         () => text,
         () => {},
       )

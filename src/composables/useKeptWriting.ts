@@ -5,7 +5,7 @@ import { myId } from '@/stores/user'
 import { refreshUserInfo } from '@/utils/signIn'
 
 interface KeptWriting {
-  place: string
+  key: string
   /** Nobody when it was written signed out. */
   writer: string
   writing: unknown
@@ -18,12 +18,12 @@ let kept: KeptWriting | undefined
  * When the login ends, what somebody is writing is kept in memory, and returned once: when the same user is at the
  * same place again. `given` then tells the page that it came from, which may still stand beneath.
  */
-export function useKeptWriting<Writing>(place: string, read: () => Writing | undefined, given: () => void) {
+export function useKeptWriting<Writing>(key: string, read: () => Writing | undefined, given: () => void) {
   let writer = myId()
 
   function keep() {
     const writing = read()
-    if (writing) kept = { place, writer, writing, given }
+    if (writing) kept = { key, writer, writing, given }
   }
   onAppEvent('logout', () => {
     writer = myId() || writer
@@ -37,7 +37,7 @@ export function useKeptWriting<Writing>(place: string, read: () => Writing | und
   async function claim() {
     // Right after a sign-in the user's record is still on its way.
     if (!myId()) await refreshUserInfo()
-    if (kept?.place !== place || (kept.writer && kept.writer !== myId())) return
+    if (kept?.key !== key || (kept.writer && kept.writer !== myId())) return
     const { writing, given: tellFormerPage } = kept
     kept = undefined
     tellFormerPage()
@@ -45,7 +45,7 @@ export function useKeptWriting<Writing>(place: string, read: () => Writing | und
   }
 
   /** Nothing to wait for when nothing is kept for this place. */
-  const takeBack = () => (kept?.place === place && getAccessToken() ? claim() : undefined)
+  const takeBack = () => (kept?.key === key && getAccessToken() ? claim() : undefined)
 
   return { takeBack }
 }

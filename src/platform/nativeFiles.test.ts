@@ -4,10 +4,10 @@ import { expect, test } from 'vitest'
 import { readNativeBytes, writeNativeFile } from './nativeFiles'
 
 test('a file written in pieces is the same file', async () => {
-  const bytes = Uint8Array.from({ length: 2_000_003 }, (_, place) => (place * 7) % 251)
+  const bytes = Uint8Array.from({ length: 2_000_003 }, (_, index) => (index * 7) % 251)
   const uri = await writeNativeFile(new File([bytes], '片段: 1.mp4'), 'uploads')
   expect(uri).toMatch(/片段_ 1\.mp4$/)
   const kept = await readNativeBytes(uri)
   expect(kept.length).toBe(bytes.length)
-  expect(kept.every((byte, place) => byte === bytes[place])).toBe(true)
+  expect(kept.every((byte, index) => byte === bytes[index])).toBe(true)
 })

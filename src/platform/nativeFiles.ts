@@ -28,7 +28,7 @@ function base64Of(content: Blob): Promise<string> {
 }
 
 /** Documents go where the user finds them: Android's public documents, or the folder that iOS lets the app share from. */
-export function placeOf({ keep }: Pick<DownloadRequest, 'keep'>) {
+export function folderOf({ keep }: Pick<DownloadRequest, 'keep'>) {
   if (keep.as === 'package') return { directory: Directory.Cache, folder: 'updates' }
   return platformName() === 'android'
     ? { directory: Directory.Documents, folder: keep.folder }

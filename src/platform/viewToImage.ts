@@ -100,8 +100,8 @@ function readGradient(brush: Brush, image: string, { left, top, width, height }:
   const [dx, dy] = [Math.sin(turn) * reach, -Math.cos(turn) * reach]
   const gradient = brush.createLinearGradient(x - dx, y - dy, x + dx, y + dy)
   const stops = [...list.matchAll(/(rgba?\([^)]*\))(?: ([\d.]+)%)?/g)]
-  stops.forEach(([, color, place], index) =>
-    gradient.addColorStop(place ? Number(place) / 100 : index / (stops.length - 1 || 1), color!),
+  stops.forEach(([, color, percent], index) =>
+    gradient.addColorStop(percent ? Number(percent) / 100 : index / (stops.length - 1 || 1), color!),
   )
   return gradient
 }

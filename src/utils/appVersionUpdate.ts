@@ -53,8 +53,8 @@ export function normalizeUpdateRecord(record: SystemUpdateRecord, platform: Plat
 /** 1 when the first is newer, -1 when it is older. A part that is no number decides nothing. */
 export function compareVersions(first = '0.0.0', second = '0.0.0') {
   const [a, b] = [first, second].map((version) => version.split('.').map(Number)) as [number[], number[]]
-  for (let place = 0; place < Math.max(a.length, b.length); place++) {
-    const difference = (a[place] ?? 0) - (b[place] ?? 0)
+  for (let index = 0; index < Math.max(a.length, b.length); index++) {
+    const difference = (a[index] ?? 0) - (b[index] ?? 0)
     if (difference) return difference > 0 ? 1 : -1
   }
   return 0

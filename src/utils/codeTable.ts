@@ -4,7 +4,7 @@ interface Code {
 }
 
 const codes = (first: number, ...labels: string[]): Code[] =>
-  labels.map((label, place) => ({ label, value: first + place }))
+  labels.map((label, index) => ({ label, value: first + index }))
 
 /** What the server's whole numbers mean, in the order in which a picker offers them. */
 export const codeTable = {

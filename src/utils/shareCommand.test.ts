@@ -23,7 +23,7 @@ function commandOf(payload: unknown) {
   const utf8 = (text: string) => new TextEncoder().encode(text)
   const key = utf8(config.shareCommandKey)
   const bytes = utf8(typeof payload === 'string' ? payload : JSON.stringify(payload))
-  const scrambled = bytes.map((byte, place) => byte ^ key[place % key.length]!)
+  const scrambled = bytes.map((byte, index) => byte ^ key[index % key.length]!)
   const base64 = btoa(String.fromCharCode(...scrambled))
   return `₴PL${base64.replace(/\+/g, '-').replace(/\//g, '_').replace(/=/g, '')}₴`
 }

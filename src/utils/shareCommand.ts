@@ -67,7 +67,7 @@ const decoration = () =>
 /** Hides the payload from the eye, not from an attacker: whoever opens a command must not trust it. */
 function scramble(bytes: Uint8Array) {
   const key = new TextEncoder().encode(config.shareCommandKey)
-  return bytes.map((byte, place) => byte ^ key[place % key.length]!)
+  return bytes.map((byte, index) => byte ^ key[index % key.length]!)
 }
 
 const encode = (payload: Payload) => base64Url(scramble(new TextEncoder().encode(JSON.stringify(payload))))

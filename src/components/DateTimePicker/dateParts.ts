@@ -30,7 +30,7 @@ export interface DateRange {
 /** The first and the last value that a part may take, given those before it. */
 export function boundsOf(parts: DateParts, index: number, { earliest, latest }: DateRange): [number, number] {
   const [first, last] = usual[index]!(parts)
-  const startsLike = (edge: DateParts) => edge.slice(0, index).every((part, place) => part === parts[place])
+  const startsLike = (edge: DateParts) => edge.slice(0, index).every((part, at) => part === parts[at])
   return [startsLike(earliest) ? earliest[index]! : first, startsLike(latest) ? latest[index]! : last]
 }
 

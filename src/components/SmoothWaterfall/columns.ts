@@ -35,7 +35,7 @@ export function dealIntoColumns<Item extends object>() {
   }
 
   function blockOf(cells: Cell<Item>[], known: Cell<Item>[] = []) {
-    const stays = ({ key, item }: Cell<Item>, place: number) => item === known[place]?.item && key === known[place].key
+    const stays = ({ key, item }: Cell<Item>, index: number) => item === known[index]?.item && key === known[index].key
     return cells.length === known.length && cells.every(stays) ? known : cells
   }
 
@@ -43,19 +43,19 @@ export function dealIntoColumns<Item extends object>() {
     const count = Math.max(1, Math.floor(columns) || 1)
     const dealt = Array.from({ length: count }, (): Column<Item> => [])
     const keys = new Set<string>()
-    items.forEach((item, place) => {
-      const column = dealt[place % count]!
-      const index = Math.floor(place / count)
+    items.forEach((item, at) => {
+      const column = dealt[at % count]!
+      const index = Math.floor(at / count)
       const { id } = item as { id?: unknown }
-      const ownPlace = `${place % count}_${index}`
-      let key = id === undefined || id === null ? ownPlace : String(id)
+      const ownKey = `${at % count}_${index}`
+      let key = id === undefined || id === null ? ownKey : String(id)
       // A feed that grew between two pages sends a row twice.
-      if (keys.has(key)) key += `_${ownPlace}`
+      if (keys.has(key)) key += `_${ownKey}`
       keys.add(key)
       if (index % blockSize === 0) column.push([])
-      column[column.length - 1]!.push({ key, item: copyOf(item, place), index })
+      column[column.length - 1]!.push({ key, item: copyOf(item, at), index })
     })
-    before = dealt.map((column, at) => column.map((block, place) => blockOf(block, before[at]?.[place])))
+    before = dealt.map((column, at) => column.map((block, index) => blockOf(block, before[at]?.[index])))
     return before
   }
 }
@@ -64,8 +64,8 @@ export function dealIntoColumns<Item extends object>() {
 export const withFirst = <Item>(rows: number, columns: Column<Item>[]) =>
   columns.map((column, at) => {
     const cells = Math.ceil((rows - at) / columns.length)
-    return column.slice(0, Math.ceil(cells / blockSize)).map((block, place) => {
-      const left = cells - place * blockSize
+    return column.slice(0, Math.ceil(cells / blockSize)).map((block, index) => {
+      const left = cells - index * blockSize
       return block.length <= left ? block : block.slice(0, left)
     })
   })

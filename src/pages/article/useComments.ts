@@ -11,14 +11,14 @@ const repliesPerPage = 10
 
 /** The comments of one post: all roots at once, replies page by page, what the reader sends put in at once. */
 export function useComments({ id: articleId, originId }: Article, entrance: CommentEntrance) {
-  const place = { articleId, originId, entrance }
+  const thread = { articleId, originId, entrance }
   const roots = ref<RootComment[]>([])
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
 
   async function load() {
     state.value = 'loading'
     try {
-      const { data } = await selectArticleInteract(place)
+      const { data } = await selectArticleInteract(thread)
       // Comments sent meanwhile stay in front.
       roots.value = [
         ...roots.value,
@@ -39,7 +39,7 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
     expanding.add(root)
     try {
       const page = (root.page ?? 0) + 1
-      const query = { ...place, parentId: root.id, page, size: repliesPerPage }
+      const query = { ...thread, parentId: root.id, page, size: repliesPerPage }
       const replies = (await selectArticleInteract(query)).data ?? []
       const known = root.articleInteractDtos ?? []
       root.articleInteractDtos = [...known, ...replies.filter(({ id }) => !known.some((reply) => sameId(reply.id, id)))]

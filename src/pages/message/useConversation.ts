@@ -23,7 +23,7 @@ export interface ConversationOptions {
   /** Where this phone keeps the messages; empty while it can't be told. */
   key: () => string
   /** The page and the peer or group, so that what is read here is not notified as well. */
-  place: () => { route: string; userId: string }
+  activeChat: () => { route: string; userId: string }
   /** Stores the message at once as being sent; settles with the server's answer. */
   send: (content: string, type: 'text' | 'image') => Promise<unknown>
   /** Messages read at first, and again each time the user reaches the oldest. */
@@ -36,7 +36,7 @@ export interface ConversationOptions {
 let shownChat: object | undefined
 
 /** One open chat: the newest part of its messages, kept up to date, and everything the user does with them. */
-export function useConversation({ key, place, send, pageSize = 20, onSeen }: ConversationOptions) {
+export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }: ConversationOptions) {
   const { shown } = usePage()
   const messages = shallowRef<readonly ChatMessage[]>([])
   const hasMore = ref(false)
@@ -140,7 +140,7 @@ export function useConversation({ key, place, send, pageSize = 20, onSeen }: Con
   }
   onPageShow(() => {
     shownChat = me
-    setActiveChat(place())
+    setActiveChat(activeChat())
     load()
   })
   onPageHide(leave)

@@ -2,7 +2,7 @@ import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
-import { placeOf, writeNativeFile } from '../nativeFiles'
+import { folderOf, writeNativeFile } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
 import { upload as uploadForm } from './browser'
@@ -61,7 +61,7 @@ export async function upload(request: UploadRequest) {
 }
 
 export async function download(request: DownloadRequest) {
-  const { folder, directory } = placeOf(request)
+  const { folder, directory } = folderOf(request)
   await makeFolder(folder, directory)
   const { uri } = await Filesystem.getUri({ path: `${folder}/${request.fileName}`, directory })
 

@@ -23,8 +23,8 @@ it.each([
   ['in a clamped place where neither has room', { x: 200, y: 100 }, 200, { top: 70.5, isBelow: false }],
   ['within the left margin', { x: 5, y: 400 }, 667, { left: 12, arrowLeft: 12 }],
   ['within the right margin', { x: 373, y: 400 }, 667, { left: 270, arrowLeft: 65 }],
-])('puts the menu %s', (_, finger, height, place) =>
-  expect(placeMessageMenu(finger, { width: 375, height })).toMatchObject(place),
+])('puts the menu %s', (_, finger, height, position) =>
+  expect(placeMessageMenu(finger, { width: 375, height })).toMatchObject(position),
 )
 
 it('reads cards whatever their sender left out, and takes no foreign type for one', () => {

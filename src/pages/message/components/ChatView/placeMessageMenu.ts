@@ -1,7 +1,7 @@
 import type { PressPoint } from '@/composables/longPress'
 
 /** In px: where the menu stands on the page, and where its arrow stands in the menu. */
-export interface MenuPlace {
+export interface MenuPosition {
   left: number
   top: number
   arrowLeft: number
@@ -12,7 +12,7 @@ export interface MenuPlace {
 const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(value, max))
 
 /** Beside the finger, above it where there is room, and never beyond the page's sides. */
-export function placeMessageMenu({ x, y }: PressPoint, page: { width: number; height: number }): MenuPlace {
+export function placeMessageMenu({ x, y }: PressPoint, page: { width: number; height: number }): MenuPosition {
   const units = (count: number) => (count * page.width) / 750
   const width = units(186)
   const height = units(118)

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { findCity, placesAround, placesByKeyword, type Place } from '@/api/map'
+import { findCity, spotsAround, spotsByKeyword, type Spot } from '@/api/map'
 import { wholeCountry, type City } from '@/components/CitySelect/cities'
 import { getLocation, type Position } from '@/platform/location'
 
@@ -7,9 +7,9 @@ const typingPause = 500
 
 type ChosenCity = Pick<City, 'name' | 'code'>
 
-/** The places to choose from: around the phone, or by keyword in a city. */
-export function usePlaces(located: (region: ChosenCity) => void) {
-  const places = shallowRef<Place[]>([])
+/** The spots to choose from: around the phone, or by keyword in a city. */
+export function useSpots(located: (region: ChosenCity) => void) {
+  const spots = shallowRef<Spot[]>([])
   const position = shallowRef<Position>()
   const city = shallowRef<ChosenCity>({ name: '', code: '' })
   const keyword = ref('')
@@ -51,18 +51,18 @@ export function usePlaces(located: (region: ChosenCity) => void) {
     if (!nearby) {
       const inCity = name === wholeCountry.name ? undefined : name || undefined
       timer = setTimeout(() => {
-        void show('关键字查询失败', placesByKeyword(words || `${inCity ?? ''}政府`, inCity))
+        void show('关键字查询失败', spotsByKeyword(words || `${inCity ?? ''}政府`, inCity))
       }, typingPause)
-    } else if (position.value) void show('附近位置查询失败', placesAround(position.value, words))
-    else places.value = []
+    } else if (position.value) void show('附近位置查询失败', spotsAround(position.value, words))
+    else spots.value = []
   }
 
-  async function show(failure: string, answer: Promise<Place[]>) {
+  async function show(failure: string, answer: Promise<Spot[]>) {
     const asked = requestId
     searching.value = true
     try {
       const found = await answer
-      if (asked === requestId) places.value = found
+      if (asked === requestId) spots.value = found
     } catch (error) {
       console.log(failure, error)
     } finally {
@@ -87,5 +87,5 @@ export function usePlaces(located: (region: ChosenCity) => void) {
     requestId++
   })
 
-  return { places, position, city, keyword, searching, chooseCity, type }
+  return { spots, position, city, keyword, searching, chooseCity, type }
 }
