@@ -132,7 +132,12 @@ test('the shortcuts scroll under a quick finger, and one that rests puts them in
   await expect.poll(() => shortcuts.evaluate((strip) => strip.scrollLeft)).toBeGreaterThan(40)
   await expect(first).toHaveText('钱包')
 
-  await shortcuts.evaluate((strip) => strip.scrollTo(0, 0))
+  // A finger that comes down while the strip still rolls only stops it.
+  await shortcuts.evaluate(async (strip) => {
+    for (let before = -1; before !== strip.scrollLeft; await new Promise((next) => setTimeout(next, 100)))
+      before = strip.scrollLeft
+    strip.scrollTo(0, 0)
+  })
   const drag = await finger(page, { height: y + height / 2, rest: 600 })
   await drag(75, 50)
   await expect(shortcuts.getByRole('button')).toHaveText([/抽送/, /钱包/, ...Array(6).fill(/./)])

@@ -30,9 +30,9 @@ const slack = 8
 export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop }: DragSortOptions) {
   const drag = shallowRef<Drag>()
   const sides = axis === 'y' ? (['top', 'bottom', 'scrollTop'] as const) : (['left', 'right', 'scrollLeft'] as const)
-  const [near, far, scrollPlace] = sides
+  const [near, far, scrollSide] = sides
   const pointOf = ({ clientX, clientY }: PointerEvent) => (axis === 'y' ? clientY : clientX)
-  const scrolled = () => scroller?.()?.[scrollPlace] ?? 0
+  const scrolled = () => scroller?.()?.[scrollSide] ?? 0
 
   let start = { point: 0, scroll: 0 }
   let finger = 0
@@ -53,9 +53,9 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
     const box = view.getBoundingClientRect()
     const step = finger < box[near] + edge ? -pace : finger > box[far] - edge ? pace : 0
     if (!step) return
-    const before = view[scrollPlace]
-    view[scrollPlace] += step
-    if (view[scrollPlace] !== before) follow()
+    const before = view[scrollSide]
+    view[scrollSide] += step
+    if (view[scrollSide] !== before) follow()
   }
 
   function pickUp(index: number) {
@@ -92,7 +92,7 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
     pointerup: () => end(true),
     pointercancel: () => end(false),
     // Must be there before the touch, or iPhones scroll on while something is dragged.
-    touchmove: (event: TouchEvent) => drag.value && event.preventDefault(),
+    touchmove: (event: TouchEvent) => drag.value && event.cancelable && event.preventDefault(),
     contextmenu: (event: Event) => event.preventDefault(),
   })
 
