@@ -44,7 +44,14 @@ export default defineConfig(({ mode }) => {
         output: {
           // Small helpers that many pages share travel together: in a crowded hall each request costs more than they do.
           codeSplitting: {
-            groups: [{ name: 'base', test: /\/src\/(api|utils)\//, minShareCount: 8, maxModuleSize: 3000 }],
+            groups: [
+              {
+                name: 'base',
+                test: /\/src\/(api|utils|composables|components)\//,
+                minShareCount: 12,
+                maxModuleSize: 3000,
+              },
+            ],
           },
         },
       },
