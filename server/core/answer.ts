@@ -1,3 +1,5 @@
+import { Page } from './page'
+
 /** The envelope of every answer. */
 export interface Answer {
   code: number | string
@@ -8,13 +10,19 @@ export interface Answer {
   total?: number
 }
 
-export const ok = (data: unknown = null, message = '操作成功', total?: number): Answer => ({
-  code: 200,
-  success: true,
-  message,
-  data,
-  total,
-})
+/**
+ * `ok<Article>(record)`: the type is the one that the app's own call promises in `src/api`, so that the two can't drift
+ * apart. Without a type only `null` passes.
+ */
+export function ok(): Answer
+export function ok<Data = null>(data: NoInfer<Data> | PageOf<NoInfer<Data>>, message?: string): Answer
+export function ok(data: unknown = null, message = '操作成功'): Answer {
+  const answer = { code: 200, success: true, message }
+  return data instanceof Page ? { ...answer, data: data.rows, total: data.total } : { ...answer, data }
+}
+
+/** A list may be answered by one of its pages. */
+type PageOf<Data> = Data extends (infer Row)[] ? Page<Row> : never
 
 export const refuse = (message: string, code: number | string = 500): Answer => ({
   code,

@@ -40,22 +40,9 @@ export interface Rows<Row extends HasId> {
   filter(test: (row: Row) => boolean): Row[]
   add(row: New<Row>): Row
   remove(id: unknown): boolean
-  page<T>(rows: T[], body: PageQuery): T[]
 }
 
 export type Db = <Row extends HasId>(table: Table<Row>) => Rows<Row>
-
-export interface PageQuery {
-  page?: unknown
-  size?: unknown
-}
-
-/** One page of a list, counted from 1; 10 rows unless the caller asks otherwise. */
-export function page<T>(rows: T[], query: PageQuery): T[] {
-  const size = Math.min(Math.max(Math.trunc(Number(query.size)) || 10, 1), 1000)
-  const start = (Math.max(Math.trunc(Number(query.page)) || 1, 1) - 1) * size
-  return rows.slice(start, start + size)
-}
 
 /** The rows of one server. Each table is seeded when it is first asked for. */
 export function createDb(world: World, clock: Clock): Db {
@@ -92,7 +79,6 @@ function createRows<Row extends HasId>(nextId: number): Rows<Row> {
       return added
     },
     remove: (id) => rows.delete(String(id)),
-    page,
   }
 }
 

@@ -1,3 +1,4 @@
+import type { Article, ArticleDraft, ArticleRow as ArticleCard } from '../../src/api/article'
 import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type Id } from '../core'
 import { readDateTime } from '../core/time'
 import { readArticle } from '../posts/readArticle'
@@ -27,11 +28,7 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
   if (rank) rows.sort((a, b) => rank(b) - rank(a))
   // A society or a circle shows first what its owners have pinned.
   else if (originId) rows.sort((a, b) => Number(b.isTop) - Number(a.isTop))
-  return ok(
-    page(rows, body).map((post) => card(town, post, user)),
-    undefined,
-    rows.length,
-  )
+  return ok<ArticleCard[]>(page(rows, body).map((post) => card(town, post, user)))
 })
 
 /** A giveaway is announced in the home feed, like any plain post. */
@@ -55,16 +52,12 @@ route('article/getMyAttentionArticleList', anyone, ({ user, body, ...town }) => 
   const rows = listedArticles(town, user).filter(
     (post) => standsIn(post, body.originType) && authors.some((id) => sameId(id, post.userId)),
   )
-  return ok(
-    page(rows, body).map((post) => card(town, post, user)),
-    undefined,
-    rows.length,
-  )
+  return ok<ArticleCard[]>(page(rows, body).map((post) => card(town, post, user)))
 })
 
 route('article/getArticle', anyone, ({ user, body, ...town }) => {
   const post = town.db(articles).find(body.id)
-  return post && maySee(town, post, user) ? ok(articleRecord(town, post, user)) : refuse(gone)
+  return post && maySee(town, post, user) ? ok<Article>(articleRecord(town, post, user)) : refuse(gone)
 })
 
 route('article/getDraftList', signedIn, ({ user, body, ...town }) => {
@@ -72,16 +65,12 @@ route('article/getDraftList', signedIn, ({ user, body, ...town }) => {
     .db(articles)
     .filter((post) => post.isDraft && post.userId === user.id)
     .sort((a, b) => b.time - a.time)
-  return ok(
-    page(rows, body).map((post) => card(town, post, user)),
-    undefined,
-    rows.length,
-  )
+  return ok<ArticleCard[]>(page(rows, body).map((post) => card(town, post, user)))
 })
 
 route('article/getDraftData/:id', signedIn, ({ user, params, ...town }) => {
   const draft = town.db(articles).find(params.id)
-  return draft?.isDraft && draft.userId === user.id ? ok(draftRecord(town, draft)) : refuse('草稿不存在')
+  return draft?.isDraft && draft.userId === user.id ? ok<ArticleDraft>(draftRecord(town, draft)) : refuse('草稿不存在')
 })
 
 const untouched = { isTop: false, isQuantity: false, isHidden: false }
@@ -90,7 +79,7 @@ const fresh = (user: Person) => ({ ...untouched, userId: user.id, likes: nobody(
 route('article/preArticleCreate', signedIn, ({ user, body, ...town }) => {
   const written = readArticle(town, user, body)
   const draft = town.db(articles).add({ ...written, ...fresh(user), isDraft: true, time: town.clock.now() })
-  return ok(draft.id, '保存成功')
+  return ok<Id>(draft.id, '保存成功')
 })
 
 route('article/updateArticle', signedIn, ({ user, body, ...town }) => {
@@ -114,8 +103,8 @@ route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   // A post that people have read keeps its place among the others; a time that has passed means now.
   const time = wasOut ? known.time : Math.max(due, now)
   const published = { ...written, time, isDraft: false }
-  if (known) return ok(Object.assign(known, published).id, '发布成功')
-  return ok(town.db(articles).add({ ...published, ...fresh(user) }).id, '发布成功')
+  if (known) return ok<Id>(Object.assign(known, published).id, '发布成功')
+  return ok<Id>(town.db(articles).add({ ...published, ...fresh(user) }).id, '发布成功')
 })
 
 route(

@@ -1,4 +1,5 @@
-import { anyone, ok, page, refuse, Refusal, route, signedIn, text, type Call } from '../core'
+import type { ArticleInteract } from '../../src/api/articleInteract'
+import { anyone, ok, page, pageOrAll, refuse, Refusal, route, signedIn, text, type Call } from '../core'
 import { commentRecord } from '../posts/commentRecord'
 import { tellOfComment, tellOfLike } from '../posts/notices'
 import { fileAddresses, idsOf } from '../posts/readArticle'
@@ -69,14 +70,14 @@ route('articleInteract/select', anyone, ({ user, body, ...town }) => {
 
   if (body.parentId) {
     const replies = repliesOf(body.parentId)
-    return ok(page(replies, body).map(record), undefined, replies.length)
+    return ok<ArticleInteract[]>(page(replies, body).map(record))
   }
   const roots = shown.filter((row) => !row.parentId).reverse()
   const withReplies = roots.map((root) => {
     const replies = repliesOf(root.id)
     return { ...record(root), replyCount: replies.length, articleInteractDtos: replies.slice(0, 1).map(record) }
   })
-  return ok(body.page ? page(withReplies, body) : withReplies, undefined, roots.length)
+  return ok<ArticleInteract[]>(pageOrAll(withReplies, body))
 })
 
 route('articleInteract/comment', signedIn, ({ user, body, ...town }) => {
@@ -102,7 +103,7 @@ route('articleInteract/comment', signedIn, ({ user, body, ...town }) => {
   })
   const mentioned = idsOf(body.atUserIds, '提到的好友', 50).filter((id) => town.db(people).find(id))
   tellOfComment(town, post, user, { content, mentioned, answered: comment.replyUser })
-  return ok(commentRecord(town, post, comment, user), '评论成功')
+  return ok<ArticleInteract>(commentRecord(town, post, comment, user), '评论成功')
 })
 
 const setHidden =

@@ -24,11 +24,7 @@ route('booth/select', anyone, ({ user, body, db, clock }) => {
         stall.title.toLowerCase().includes(title),
     )
   rows.sort((a, b) => (Number(body.orderBy) === newestFirst ? b.time - a.time : sizeOf(b.likes) - sizeOf(a.likes)))
-  return ok(
-    page(rows, body).map((stall) => record(db, stall, user)),
-    undefined,
-    rows.length,
-  )
+  return ok<BoothRow[]>(page(rows, body).map((stall) => record(db, stall, user)))
 })
 
 function record(db: Db, stall: StallRow, reader: Person | undefined): BoothRow {

@@ -1,3 +1,4 @@
+import type { ChatFriend } from '../../src/api/chatFriend'
 import { conversationRows, describeRow } from '../chat/conversations'
 import { findRow } from '../chat/rules'
 import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Call } from '../core'
@@ -11,17 +12,17 @@ const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, ro
 
 route('chatFriend/select', signedInAnyAccount, (call) => {
   const rows = conversationRows(call, call.user, call.body).map((row) => withAttention(call, row))
-  return ok(page(rows, call.body), undefined, rows.length)
+  return ok<ChatFriend[]>(page(rows, call.body))
 })
 
 route('chatFriend/selectChatFriendList', signedIn, (call) => {
   const rows = conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
-  return ok(page(rows, call.body), undefined, rows.length)
+  return ok<ChatFriend[]>(page(rows, call.body))
 })
 
 route('chatFriend/getOne', signedIn, (call) => {
   const row = findRow(call, call.user.id, call.body.friendId)
-  return ok(row && withAttention(call, describeRow(call, call.user, row)))
+  return ok<ChatFriend | null>(row ? withAttention(call, describeRow(call, call.user, row)) : null)
 })
 
 /** Changes rows of the caller's own list; a single foreign one refuses them all. */

@@ -1,3 +1,5 @@
+import type { ChatGroup, ChatGroupMember } from '../../src/api/chatGroup'
+import type { ServerMessage } from '../../src/api/chatMessage'
 import { addMember, findRow, groupMessages, memberOf, membersOf, messageRow } from '../chat/rules'
 import { ok, page, Refusal, refuse, route, sameId, signedIn, signedInAnyAccount, text, type Call } from '../core'
 import { chatGroupMembers, chatGroups } from '../chat/chats'
@@ -28,7 +30,7 @@ route(
     const group = groupOf(call, call.params.id)
     const row = findRow(call, call.user.id, group.id, 1)
     const member = memberOf(call, group.id, call.user.id)
-    return ok({
+    return ok<ChatGroup>({
       ...group,
       memberRole: member?.memberRole ?? null,
       isTop: row?.isTop ?? false,
@@ -46,7 +48,7 @@ route('chatGroup/members', signedIn, (call) => {
       return { ...member, userName: person?.name ?? '', userProfilePictureUrl: person?.profilePictureUrl ?? '' }
     })
     .filter(({ userName }) => userName.includes(name))
-  return ok(page(rows, call.body), undefined, rows.length)
+  return ok<ChatGroupMember[]>(page(rows, call.body))
 })
 
 route('chatGroup/updateInfo', signedIn, (call) => {
@@ -95,9 +97,5 @@ route('chatGroupMessage/select', signedInAnyAccount, (call) => {
   const { groupId, startTime, endTime } = call.body
   if (!memberOf(call, groupId, call.user.id)) return refuse('您已不在群聊中')
   const messages = groupMessages(call, groupId, startTime, endTime)
-  return ok(
-    page(messages, call.body).map((message) => messageRow(call, message)),
-    undefined,
-    messages.length,
-  )
+  return ok<ServerMessage[]>(page(messages, call.body).map((message) => messageRow(call, message)))
 })

@@ -1,3 +1,4 @@
+import type { ServerMessage } from '../../src/api/chatMessage'
 import {
   markPrivateRead,
   messageRow,
@@ -14,11 +15,7 @@ const longestMessage = 20_000
 route('chatMessage/select', signedInAnyAccount, (call) => {
   if (!sameId(call.body.receiveUserId as string, call.user.id)) return refuse('无权查看')
   const messages = privateMessages(call, call.user, call.body.fromUserId)
-  return ok(
-    page(messages, call.body).map((message) => messageRow(call, message)),
-    undefined,
-    messages.length,
-  )
+  return ok<ServerMessage[]>(page(messages, call.body).map((message) => messageRow(call, message)))
 })
 
 route('chatMessage/updateRead', signedInAnyAccount, (call) => {

@@ -4,11 +4,11 @@ import { belongs } from '../posts/rules'
 import { circleMembers, circles } from '../society/circles'
 
 route('circleGroup/myCircle', signedIn, ({ user, body, db }) => {
-  const rows: CircleGroup[] = db(circleMembers)
+  const rows = db(circleMembers)
     .filter((member) => member.userId === user.id && belongs(member))
     .flatMap((member) => {
       const circle = db(circles).find(member.placeId)
       return circle ? { ...circle, userRole: member.role } : []
     })
-  return ok(page(rows, body), undefined, rows.length)
+  return ok<CircleGroup[]>(page(rows, body))
 })

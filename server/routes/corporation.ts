@@ -1,3 +1,4 @@
+import type { Corporation } from '../../src/api/corporation'
 import { anyone, ok, refuse, route, signedIn } from '../core'
 import { corporationFor, membership, membersOf, societyNamed } from '../society/records'
 
@@ -6,7 +7,7 @@ route(
   signedIn,
   ({ user, db }) => {
     const member = membership(db, user)
-    return ok(member ? corporationFor(db, societyNamed(db, member.placeId), user) : null)
+    return ok<Corporation | null>(member ? corporationFor(db, societyNamed(db, member.placeId), user) : null)
   },
   { method: 'GET' },
 )
@@ -14,7 +15,7 @@ route(
 route(
   'corporation/getOne/:id',
   anyone,
-  ({ user, params, db }) => ok(corporationFor(db, societyNamed(db, params.id), user)),
+  ({ user, params, db }) => ok<Corporation>(corporationFor(db, societyNamed(db, params.id), user)),
   { method: 'GET' },
 )
 

@@ -1,3 +1,4 @@
+import type { CorporationMemberRow } from '../../src/api/corporationMembers'
 import { ok, page, route, signedIn } from '../core'
 import { mute, setBlack, society, unmute } from '../posts/moderation'
 import { membersOf, societyNamed } from '../society/records'
@@ -16,5 +17,5 @@ route('corporationMembers/select', signedIn, ({ body, db }) => {
       return { id, userId, name, profilePictureUrl, userRole: role }
     })
     .filter(({ name }) => name.includes(wanted))
-  return ok(page(rows, body), '', rows.length)
+  return ok<CorporationMemberRow[]>(page(rows, body))
 })

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
+import type { OriginFile } from '../../src/api/file'
 import { anyone, ok, refuse, route, signedIn, text, type Call } from '../core'
 import { attachment, sendBytes } from '../core/bytes'
 import { extensionOf, files, mediaTypes } from '../world/files'
@@ -16,7 +17,7 @@ async function upload({ user, body, db }: Pick<Call<string, typeof signedIn>, 'u
   if (file.size > (isVideo ? 100 : 20) * megabyte) return refuse(isVideo ? '视频不能超过100M' : '图片不能超过20M')
   const id = `${randomBytes(12).toString('hex')}.${extension}`
   db(files).add({ id, type, userId: user.id, bytes: new Uint8Array(await file.arrayBuffer()) })
-  return ok(`/app/files/${id}`, '上传成功')
+  return ok<string>(`/app/files/${id}`, '上传成功')
 }
 
 route('file/upload', signedIn, upload)
@@ -27,7 +28,7 @@ route('file/selectOriginFile', anyone, ({ body, db }) => {
   const address = text(body.fileGzipPath, { name: '文件地址', most: 2000 }).split('?')[0] ?? ''
   const name = /\/app\/files\/([^/]+)$/.exec(address)?.[1]
   const known = name ? db(files).find(name) : address.includes('/app/pictures/')
-  return known ? ok(address) : refuse('文件不存在')
+  return known ? ok<OriginFile>(address) : refuse('文件不存在')
 })
 
 route(

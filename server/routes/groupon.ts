@@ -19,11 +19,7 @@ route('groupon/select', anyone, ({ body, db, clock }) => {
   rows.sort((a, b) =>
     Number(body.sortType) === soonestEnd ? (a.endTime ?? never) - (b.endTime ?? never) : b.progress - a.progress,
   )
-  return ok(
-    page(rows, body).map((row) => record(db, row)),
-    undefined,
-    rows.length,
-  )
+  return ok<GrouponRow[]>(page(rows, body).map((row) => record(db, row)))
 })
 
 function record(db: Db, row: GroupBuyRow): GrouponRow {

@@ -1,20 +1,37 @@
 import type { Lottery } from '../../src/api/lottery'
-import { ok, page, refuse, route, signedIn, whole, type Db } from '../core'
+import { lotteryState } from '../../src/utils/codes'
+import { ok, page, refuse, route, signedIn, whole } from '../core'
 import { dateTime } from '../core/time'
-import { announcementOf } from '../posts/rules'
+import { announcementOf, type Town } from '../posts/rules'
 import { sizeOf } from '../world/crowds'
 import { lotteries, type LotteryRow } from '../world/lotteries'
-import { people } from '../world/people'
+import { people, type Person } from '../world/people'
 
-const record = (town: Parameters<typeof announcementOf>[0], row: LotteryRow): Lottery => ({
-  id: row.id,
-  name: row.name,
-  quantity: row.quantity,
-  conditionList: row.conditionList,
-  endTime: dateTime(row.endTime),
-  joinNumbers: sizeOf(row.joined),
-  haveArticle: Boolean(announcementOf(town, row.id)),
-})
+const [takesPart, lost, won, isStranger] = [0, 1, 2, 3]
+
+function statusFor({ id }: Person, { status, joined, winners }: LotteryRow) {
+  if (!joined.known.has(id)) return isStranger
+  if (status !== lotteryState.drawn) return takesPart
+  return winners.includes(id) ? won : lost
+}
+
+function record(town: Town, row: LotteryRow, reader: Person): Lottery {
+  const creator = town.db(people).find(row.userId)
+  return {
+    id: row.id,
+    name: row.name,
+    quantity: row.quantity,
+    conditionList: row.conditionList,
+    endTime: dateTime(row.endTime),
+    status: row.status,
+    memberStatus: statusFor(reader, row),
+    joinNumbers: sizeOf(row.joined),
+    userId: row.userId,
+    userName: creator?.name ?? '',
+    userProfile: creator?.profilePictureUrl ?? '',
+    haveArticle: Boolean(announcementOf(town, row.id)),
+  }
+}
 
 /** Which giveaways a person sees: their own, those they joined, those they won. */
 const lists: ((row: LotteryRow, userId: number) => boolean)[] = [
@@ -30,19 +47,10 @@ route('lottery/list', signedIn, ({ user, body, ...town }) => {
     .db(lotteries)
     .filter((row) => isListed(row, user.id) && (status === undefined || row.status === status))
     .reverse()
-  return ok(
-    page(rows, body).map((row) => record(town, row)),
-    undefined,
-    rows.length,
-  )
+  return ok<Lottery[]>(page(rows, body).map((row) => record(town, row, user)))
 })
 
-route('lottery/getById/:id', signedIn, ({ params, ...town }) => {
+route('lottery/getById/:id', signedIn, ({ user, params, ...town }) => {
   const row = town.db(lotteries).find(params.id)
-  return row ? ok({ ...record(town, row), ...ownerOf(town.db, row), status: row.status }) : refuse('抽送不存在')
+  return row ? ok<Lottery>(record(town, row, user)) : refuse('抽送不存在')
 })
-
-function ownerOf(db: Db, { userId, picture }: LotteryRow) {
-  const owner = db(people).find(userId)
-  return { userId, userName: owner?.name, profilePictureUrl: owner?.profilePictureUrl, picture }
-}

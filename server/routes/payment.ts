@@ -1,5 +1,5 @@
 import { anyone, ok, refuse, route, signedIn, text, type Db } from '../core'
-import { payments } from '../world/payments'
+import { payments, type Payment } from '../world/payments'
 
 const findPayment = (db: Db, orderNo: unknown) => {
   const wanted = text(orderNo, { name: '交易单号' })
@@ -11,7 +11,7 @@ route('dev/pay', anyone, ({ body, db }) => {
   const payment = findPayment(db, body.orderNo)
   if (!payment) return refuse('交易不存在')
   payment.status = 'paid'
-  return ok(payment)
+  return ok<Payment>(payment)
 })
 
 route('grouponOrderPay/handlerPayError', signedIn, ({ user, body, db }) => {

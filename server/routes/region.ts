@@ -1,5 +1,6 @@
+import type { Region, RegionGroup } from '../../src/api/region'
 import { anyone, ok, route } from '../core'
 import { regionGroups, regions } from '../world/regions'
 
-route('region/list', anyone, () => ok(regions))
-route('region/selectForPost', anyone, () => ok(regionGroups))
+route('region/list', anyone, () => ok<Region[]>(regions))
+route('region/selectForPost', anyone, () => ok<RegionGroup[]>(regionGroups))

@@ -1,13 +1,14 @@
+import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
 import { markSystemRead, systemMessages } from '../chat/systemRules'
 import { ok, page, route, signedInAnyAccount } from '../core'
 
 route('systemMessageRecord/getUnreadCount', signedInAnyAccount, (call) =>
-  ok(systemMessages(call, call.user, call.body.messageOrigins).filter((row) => !row.isRead).length),
+  ok<number>(systemMessages(call, call.user, call.body.messageOrigins).filter((row) => !row.isRead).length),
 )
 
 route('systemMessageRecord/select', signedInAnyAccount, (call) => {
   const rows = systemMessages(call, call.user, call.body.messageOrigins)
-  return ok(page(rows, call.body), undefined, rows.length)
+  return ok<SystemMessageRecord[]>(page(rows, call.body))
 })
 
 route('systemMessageRecord/markAsRead', signedInAnyAccount, (call) => {

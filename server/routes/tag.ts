@@ -1,3 +1,4 @@
+import type { Tag } from '../../src/api/tag'
 import { anyone, ok, page, route, signedIn, text } from '../core'
 import { tags, type TagRow } from '../world/tags'
 import { articles } from '../posts/articles'
@@ -11,7 +12,7 @@ route('tag/select', anyone, ({ body, ...town }) => {
     .filter((tag) => (!body.isDefault || tag.isDefault) && tag.name.toLowerCase().includes(name))
     .map((tag) => ({ id: tag.id, name: tag.name, count: count(tag) }))
     .sort((a, b) => b.count - a.count)
-  return ok(page(rows, body), undefined, rows.length)
+  return ok<Tag[]>(page(rows, body))
 })
 
 function postCounts(town: Town) {
@@ -26,5 +27,5 @@ route('tag/add', signedIn, ({ body, db }) => {
   const name = text(body.name, { name: '标签', most: 20 })
   const known = db(tags).filter((tag) => tag.name === name)[0]
   const tag = known ?? db(tags).add({ name, isDefault: false, others: 0 })
-  return ok({ id: tag.id, name: tag.name })
+  return ok<Tag>({ id: tag.id, name: tag.name })
 })

@@ -1,6 +1,10 @@
+import type { LoginTokens } from '../../src/api/signIn'
+import type { OtherUser, UserRow } from '../../src/api/user'
+import type { UserInfo } from '../../src/stores/session'
 import {
   anyone,
   ok,
+  page,
   refuse,
   Refusal,
   route,
@@ -47,7 +51,7 @@ route('user/phoneLogin', anyone, ({ body, db, sms, sessions }) => {
   const { phone, phoneCode, receiver } = readPhone(body)
   sms.use(receiver, body.verificationCode)
   const person = personByPhone(db, phone, phoneCode) ?? addPerson(db, { phone, phoneCode })
-  return ok(sessions.signIn(person.id), '登录成功')
+  return ok<LoginTokens>(sessions.signIn(person.id), '登录成功')
 })
 
 route('user/userLogin', anyone, ({ body, db, sessions }) => {
@@ -56,7 +60,7 @@ route('user/userLogin', anyone, ({ body, db, sessions }) => {
   const password = person && db(accounts).find(person.id)?.password
   // One sentence for both, so that nobody learns which numbers have an account.
   if (!person || !password || password !== body.password) return refuse('手机号或密码错误')
-  return ok(sessions.signIn(person.id), '登录成功')
+  return ok<LoginTokens>(sessions.signIn(person.id), '登录成功')
 })
 
 /** The carrier's token stands for the phone's own number: here it ends in one, or means the first sample person. */
@@ -65,20 +69,20 @@ route('user/oneKeyLogin', anyone, ({ body, db, sessions }) => {
   if (token.includes('invalid')) return refuse('一键登录失败，请使用手机号登录')
   const phone = /1[3-9]\d{9}$/.exec(token)?.[0] ?? '13800138000'
   const person = personByPhone(db, phone) ?? addPerson(db, { phone })
-  return ok(sessions.signIn(person.id), '登录成功')
+  return ok<LoginTokens>(sessions.signIn(person.id), '登录成功')
 })
 
 route('user/wxOneKeyLogin', anyone, ({ body, db, sessions }) => {
   const wxOpenId = text(body.openId, { name: '微信授权信息' })
   text(body.accessToken, { name: '微信授权信息', most: 2000 })
   const known = db(accounts).filter((account) => account.wxOpenId === wxOpenId)[0]
-  return ok(sessions.signIn((known ?? addPerson(db, { wxOpenId })).id), '登录成功')
+  return ok<LoginTokens>(sessions.signIn((known ?? addPerson(db, { wxOpenId })).id), '登录成功')
 })
 
 route('user/refreshToken', anyone, ({ body, sessions }) => {
   const tokens = sessions.renew(String(body.refreshToken))
   if (!tokens) throw new TokenRefused()
-  return ok(tokens)
+  return ok<LoginTokens>(tokens)
 })
 
 route('user/logout', anyone, ({ body, sessions }) => {
@@ -102,7 +106,7 @@ route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions }) 
   refuseTaken(db, phone)
   sms.use(receiver, body.verificationCode)
   user.phone = phone
-  return ok(sessions.signIn(user.id), '绑定成功')
+  return ok<LoginTokens>(sessions.signIn(user.id), '绑定成功')
 })
 
 export function refuseTaken(db: Db, phone: string) {
@@ -122,7 +126,7 @@ const relationsTo = (db: Db, viewer: Id, id: Id) => ({
   operateBlack: hasBlocked(db, viewer, id),
 })
 
-route('user/getUserInfo', signedInAnyAccount, ({ user, db }) => ok(withCounters(db, user)))
+route('user/getUserInfo', signedInAnyAccount, ({ user, db }) => ok<UserInfo>(withCounters(db, user)))
 
 route('user/getOtherUserInfo/:id', signedIn, ({ user, params, db }) => {
   const person = db(people).find(params.id)
@@ -134,7 +138,11 @@ route('user/getOtherUserInfo/:id', signedIn, ({ user, params, db }) => {
     adult: _adult,
     ...visible
   } = withCounters(db, person)
-  return ok({ ...visible, ...relationsTo(db, user.id, person.id), userBlack: hasBlocked(db, person.id, user.id) })
+  return ok<OtherUser>({
+    ...visible,
+    ...relationsTo(db, user.id, person.id),
+    userBlack: hasBlocked(db, person.id, user.id),
+  })
 })
 
 route('user/selectUsersByKeywords', signedIn, ({ user, body, db }) => {
@@ -142,13 +150,12 @@ route('user/selectUsersByKeywords', signedIn, ({ user, body, db }) => {
     .trim()
     .toLowerCase()
   const found = db(people).filter(({ id, name }) => !sameId(id, user.id) && name.toLowerCase().includes(keywords))
-  const rows = db(people)
-    .page(found, body)
-    .map(({ id, name, profilePictureUrl }) => ({
+  return ok<UserRow[]>(
+    page(found, body).map(({ id, name, profilePictureUrl }) => ({
       id,
       name,
       profilePictureUrl,
       ...relationsTo(db, user.id, id),
-    }))
-  return ok(rows, undefined, found.length)
+    })),
+  )
 })

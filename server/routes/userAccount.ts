@@ -33,7 +33,7 @@ route('user/sendChangeInfoVerificationCode', signedIn, ({ user, db, sms }) => {
 
 route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms }) => {
   sms.use(receiverOf(db, user), body.verificationCode)
-  return ok(true)
+  return ok<boolean>(true)
 })
 
 route('user/updatePassword', signedIn, ({ user, body, db, sms }) => {

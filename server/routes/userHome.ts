@@ -6,7 +6,7 @@ const homes = table<{ id: number; tag: string }>('userHomes')
 /** The saved text stands in a record that is itself sent as text. */
 route('userHome/getUserTag', signedInAnyAccount, ({ user, db }) => {
   const home = db(homes).find(user.id)
-  return ok(home ? JSON.stringify({ tag: home.tag }) : null)
+  return ok<string | null>(home ? JSON.stringify({ tag: home.tag }) : null)
 })
 
 route('userHome/setUserTag', signedInAnyAccount, ({ user, body, db }) => {

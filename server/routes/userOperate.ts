@@ -1,5 +1,6 @@
+import type { UserOperate } from '../../src/api/userOperate'
 import { notifyUser } from '../chat/systemRules'
-import { ok, refuse, route, sameId, signedIn, type Db } from '../core'
+import { ok, page, refuse, route, sameId, signedIn, type Db } from '../core'
 import { people } from '../world/people'
 import { follows, hasBlocked, relate, relations, unrelate, type Relation } from '../world/relations'
 
@@ -50,10 +51,7 @@ route('userOperate/select', signedIn, ({ user, body, db }) => {
   const rows = db(relations)
     .filter((row) => row.type === type && sameId(row[side], user.id))
     .reverse()
-  const records = db(relations)
-    .page(rows, body)
-    .map((row) => relationRecord(db, row))
-  return ok(records, undefined, rows.length)
+  return ok<UserOperate[]>(page(rows, body).map((row) => relationRecord(db, row)))
 })
 
 function relationRecord(db: Db, row: Relation) {
@@ -61,12 +59,12 @@ function relationRecord(db: Db, row: Relation) {
   const operator = db(people).find(row.operateUserId)
   return {
     ...row,
-    userName: person?.name,
-    userPicUrl: person?.profilePictureUrl,
-    userDescribe: person?.personDescribe,
-    operateUserName: operator?.name,
-    operatePicUrl: operator?.profilePictureUrl,
-    operateDescribe: operator?.personDescribe,
+    userName: person?.name ?? '',
+    userPicUrl: person?.profilePictureUrl ?? '',
+    userDescribe: person?.personDescribe ?? '',
+    operateUserName: operator?.name ?? '',
+    operatePicUrl: operator?.profilePictureUrl ?? '',
+    operateDescribe: operator?.personDescribe ?? '',
     backAttention: follows(db, row.userId, row.operateUserId),
   }
 }

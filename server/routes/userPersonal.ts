@@ -1,3 +1,4 @@
+import type { ArticleRow as ArticleCard } from '../../src/api/article'
 import { ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/records'
 import { maySee } from '../posts/rules'
@@ -15,11 +16,7 @@ function answerCards(
     .db(articles)
     .filter((post) => kinds.includes(post.originType) && isListed(post) && maySee(town, post, user))
     .sort((a, b) => b.time - a.time)
-  return ok(
-    page(rows, body).map((post) => card(town, post, user)),
-    undefined,
-    rows.length,
-  )
+  return ok<ArticleCard[]>(page(rows, body).map((post) => card(town, post, user)))
 }
 
 /** Also what is not due yet, hidden or private: to its author it is all there. */

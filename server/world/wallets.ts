@@ -1,17 +1,8 @@
+import type { Wallet } from '../../src/api/wallet'
 import { table } from '../core'
 import { people } from './people'
 
 /** One a person, under the person's id. */
-export interface Wallet {
-  id: number
-  /** Yuan that can be withdrawn. */
-  balance: number
-  points: number
-  /** WeChat is bound when both are true. */
-  hasWxUnionId: boolean
-  hasWxOpenId: boolean
-}
-
 export const wallets = table<Wallet>('wallets', ({ db, between }) =>
   db(people)
     .all()

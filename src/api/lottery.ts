@@ -12,7 +12,15 @@ export interface Lottery {
   conditionList: number[]
   /** When the prizes are drawn, "YYYY-MM-DD HH:mm:ss". */
   endTime: string
+  /** A value of the code table `LotteryStatus`. */
+  status: number
+  /** What the signed-in user has to do with it, a value of the code table `LotteryParticipateStatus`. */
+  memberStatus: number
   joinNumbers: number
+  /** The creator, with their picture. */
+  userId: Id
+  userName: string
+  userProfile: string
   /** A post announces it already. */
   haveArticle: boolean
 }

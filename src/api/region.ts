@@ -13,6 +13,12 @@ export interface Region {
   childRegions?: Region[]
 }
 
+/** Neighbouring provinces; `code` is a value of the code table `SevenGeographicalRegions`. */
+export interface RegionGroup {
+  code: number
+  name: string
+  regionDto: Region[]
+}
+
 export const listRegion = () => post<Region[]>('region/list')
-/** The provinces, grouped by the codes of `SevenGeographicalRegions`. */
-export const selectForPostRegion = () => post('region/selectForPost')
+export const selectForPostRegion = () => post<RegionGroup[]>('region/selectForPost')

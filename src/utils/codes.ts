@@ -52,6 +52,8 @@ export const dispatchState = {
   done: 5,
 } as const
 
+export const lotteryState = { open: 0, drawn: 1, cancelled: 2 } as const
+
 /** A payment of a group-buy order, and where it stands. */
 export const paymentKind = { full: 0, deposit: 1, rest: 2, difference: 3, surcharge: 4, refund: 5 } as const
 export const paymentState = { later: 0, due: 1, paid: 2 } as const

@@ -11,7 +11,8 @@ import {
   type ChatPlace,
 } from '../../server/chat/rules'
 import { markSystemRead, notifyUser, systemMessages } from '../../server/chat/systemRules'
-import { createDb, page } from '../../server/core/table'
+import { page } from '../../server/core/page'
+import { createDb } from '../../server/core/table'
 import { people, type Person } from '../../server/world/people'
 import type { ChatApi } from '@/utils/chatSync/deps'
 import type { Acknowledge } from '@/utils/socket/connection'
@@ -79,14 +80,14 @@ export function createBackend(timeline: Timeline, chance: Chance) {
           })
         })
     return {
-      selectChatFriends: answer((user, query) => page(conversationRows(place, user, query), query)),
+      selectChatFriends: answer((user, query) => page(conversationRows(place, user, query), query).rows),
       selectChatMessage: answer((user, query) =>
-        page(privateMessages(place, user, query.fromUserId), query).map((row) => messageRow(place, row)),
+        page(privateMessages(place, user, query.fromUserId), query).rows.map((row) => messageRow(place, row)),
       ),
       updateReadChatMessage: answer((user, query) => markPrivateRead(place, user, query.fromUserId)),
       selectChatGroupMessage: answer((user, query) =>
         memberOf(place, query.groupId, user.id)
-          ? page(groupMessages(place, query.groupId, query.startTime, query.endTime), query).map((row) =>
+          ? page(groupMessages(place, query.groupId, query.startTime, query.endTime), query).rows.map((row) =>
               messageRow(place, row),
             )
           : [],
@@ -94,8 +95,8 @@ export function createBackend(timeline: Timeline, chance: Chance) {
       getUnreadCountSystemMessageRecord: answer(
         (user, query) => systemMessages(place, user, query.messageOrigins).filter((row) => !row.isRead).length,
       ),
-      selectSystemMessageRecord: answer((user, query) =>
-        page(systemMessages(place, user, query.messageOrigins), query),
+      selectSystemMessageRecord: answer(
+        (user, query) => page(systemMessages(place, user, query.messageOrigins), query).rows,
       ),
       markAsReadSystemMessageRecord: answer((user, query) => markSystemRead(place, user, query.messageOrigins)),
     }
