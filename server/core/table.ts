@@ -24,14 +24,15 @@ export interface Table<Row extends HasId> {
   seed(seed: Seed): New<Row>[]
   /** Tables that every world needs, such as people and regions. */
   always: boolean
+  firstId: number
 }
 
-/** Declares a table. Its first rows are numbered from 1 unless they bring ids. */
+/** Declares a table. Its first rows are numbered from `firstId` unless they bring ids. */
 export const table = <Row extends HasId>(
   name: string,
   seed: (seed: Seed) => New<Row>[] = () => [],
-  { always = false } = {},
-): Table<Row> => ({ name, seed, always })
+  { always = false, firstId = 1 } = {},
+): Table<Row> => ({ name, seed, always, firstId })
 
 export interface Rows<Row extends HasId> {
   all(): Row[]
@@ -48,33 +49,33 @@ export type Db = <Row extends HasId>(table: Table<Row>) => Rows<Row>
 export function createDb(world: World, clock: Clock): Db {
   const opened = new Map<string, Rows<HasId>>()
   const start = clock.now()
+  // Phones outlive the server: a new message must not carry the id of one that they know from its last run. All tables
+  // count together, since some calls take the id of either of two records.
+  let lastId = start
+  const nextId = () => ++lastId
 
   function open<Row extends HasId>(wanted: Table<Row>): Rows<Row> {
     const known = opened.get(wanted.name)
     if (known) return known as unknown as Rows<Row>
-    const rows = createRows<Row>(start)
+    const rows = createRows<Row>(nextId)
     opened.set(wanted.name, rows as unknown as Rows<HasId>)
     if (wanted.always || world === 'town') {
       const seeds = wanted.seed({ world, now: start, db: open, ...chanceOf(wanted.name) })
-      for (const [place, row] of seeds.entries()) rows.add({ ...row, id: row.id ?? place + 1 })
+      for (const [place, row] of seeds.entries()) rows.add({ ...row, id: row.id ?? wanted.firstId + place })
     }
     return rows
   }
   return open
 }
 
-/**
- * New rows are numbered from the server's start time: phones outlive the server, and a new message must not carry the id
- * of one that they know from its last run.
- */
-function createRows<Row extends HasId>(nextId: number): Rows<Row> {
+function createRows<Row extends HasId>(nextId: () => number): Rows<Row> {
   const rows = new Map<string, Row>()
   return {
     all: () => [...rows.values()],
     find: (id) => rows.get(String(id)),
     filter: (test) => [...rows.values()].filter(test),
     add(row) {
-      const added = { ...row, id: row.id ?? nextId++ } as unknown as Row
+      const added = { ...row, id: row.id ?? nextId() } as unknown as Row
       rows.set(String(added.id), added)
       return added
     },
