@@ -24,7 +24,7 @@ export function ok(data: unknown = null, message = '操作成功'): Answer {
 /** A list may be answered by one of its pages. */
 type PageOf<Data> = Data extends (infer Row)[] ? Page<Row> : never
 
-export const refuse = (message: string, code: number | string = 500): Answer => ({
+export const refuse = (message: string, code: number | string = 400): Answer => ({
   code,
   success: false,
   message,

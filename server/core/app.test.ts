@@ -23,7 +23,7 @@ test.each([
 })
 
 test('an unknown call is refused and remembered', async () => {
-  expect(await call(server, 'article/paint/7', {})).toMatchObject({ success: false, code: 500, message: '接口未实现' })
+  expect(await call(server, 'article/paint/7', {})).toMatchObject({ success: false, code: 400, message: '接口未实现' })
   expect(server.unknownCalls).toEqual(['POST article/paint/7'])
 })
 

@@ -21,7 +21,7 @@ test('a code opens an account once', async () => {
   expect(code).toMatch(/^\d{6}$/)
   const { data } = await signIn(code)
   expect(await call(server, 'user/getUserInfo', {}, data?.accessToken)).toMatchObject({ data: { phone } })
-  expect(await signIn(code)).toMatchObject({ status: 200, success: false, code: 500 })
+  expect(await signIn(code)).toMatchObject({ status: 200, success: false, code: 400 })
 })
 
 test('codes end after five minutes or five guesses, and are not sent twice in a minute', async () => {
@@ -45,7 +45,7 @@ test('wrong numbers and passwords are ordinary refusals, never a refused login',
     { phone: '12800138000', password: 'pellu123' },
     { phone: { $ne: '' }, password: 'pellu123' },
   ]) {
-    expect(await attempt(body)).toMatchObject({ status: 200, code: 500, success: false })
+    expect(await attempt(body)).toMatchObject({ status: 200, code: 400, success: false })
   }
   expect(await attempt({ phone: '13800138000', password: 'pellu123' })).toMatchObject({ success: true })
 })
