@@ -1,7 +1,6 @@
 import type { ChatGroup, ChatGroupMember } from '../../src/api/chatGroup'
-import type { ServerMessage } from '../../src/api/chatMessage'
-import { addMember, findRow, groupMessages, memberOf, membersOf, messageRow } from '../chat/rules'
-import { ok, page, Refusal, refuse, route, sameId, signedIn, signedInAnyAccount, text, type Call } from '../core'
+import { addMember, findRow, memberOf, membersOf } from '../chat/rules'
+import { ok, page, Refusal, refuse, route, sameId, signedIn, text, type Call } from '../core'
 import { chatGroupMembers, chatGroups } from '../chat/chats'
 import { people } from '../world/people'
 
@@ -91,11 +90,4 @@ route('chatGroup/removeMember', signedIn, (call) =>
 route('chatGroup/deleteChatGroup/:id', signedIn, (call) => {
   ownGroup(call, call.params.id).valid = 0
   return ok(null, '群聊已解散')
-})
-
-route('chatGroupMessage/select', signedInAnyAccount, (call) => {
-  const { groupId, startTime, endTime } = call.body
-  if (!memberOf(call, groupId, call.user.id)) return refuse('您已不在群聊中')
-  const messages = groupMessages(call, groupId, startTime, endTime)
-  return ok<ServerMessage[]>(page(messages, call.body).map((message) => messageRow(call, message)))
 })

@@ -3,7 +3,7 @@ import { workbook } from '../core/workbook'
 import { startServer, type RunningServer } from '../index'
 import { groupBuys } from '../groupBuy/groupBuys'
 import { groupGoods } from '../groupBuy/groupGoods'
-import { goodsColumns } from './spreadsheets'
+import { goodsColumns } from '../commerce/goodsSheet'
 
 let server: RunningServer
 beforeAll(async () => {

@@ -1,8 +1,10 @@
+import { goodsColumns, templateRoute } from '../commerce/goodsSheet'
 import { ok, refuse, Refusal, route, sameId, signedIn } from '../core'
-import { readWorkbook } from '../core/workbook'
+import { readWorkbook, sendWorkbook } from '../core/workbook'
 import { groupBuys } from '../groupBuy/groupBuys'
 import { groupGoods } from '../groupBuy/groupGoods'
-import { goodsColumns } from './spreadsheets'
+
+templateRoute('grouponGoodsMaster')
 
 const mostRows = 1000
 
@@ -56,3 +58,7 @@ route('grouponGoodsMaster/importData/:id', signedIn, async ({ user, params, body
   for (const one of goods) db(groupGoods).add({ ...one, grouponId: groupBuy.id, status: 2 })
   return ok(null, `已导入${goods.length}个商品`)
 })
+
+route('grouponGoodsMaster/export/:id', signedIn, ({ request }) =>
+  sendWorkbook(request, '订单数据', [['订单号', '买家', '商品', '规格', '数量', '金额']]),
+)

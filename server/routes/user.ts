@@ -13,32 +13,14 @@ import {
   signedInAnyAccount,
   text,
   TokenRefused,
+  whole,
   type Db,
   type Id,
 } from '../core'
 import { accounts, addPerson, personByPhone } from '../world/accounts'
 import { people, type Person } from '../world/people'
+import { readPhone, receiverOf, refuseTaken } from '../world/phoneNumbers'
 import { followedBy, followersOf, follows, hasBlocked } from '../world/relations'
-
-const numberRules: Record<string, RegExp> = {
-  86: /^1[3-9]\d{9}$/,
-  852: /^[4-9]\d{7}$/,
-  853: /^6\d{7}$/,
-  886: /^0?9\d{8}$/,
-}
-
-/** Where a text message for a number goes. */
-const receiverFor = (phone: string, phoneCode: string) => (phoneCode === '86' ? phone : phoneCode + phone)
-
-export const receiverOf = (db: Db, { id, phone }: Person) =>
-  receiverFor(phone, db(accounts).find(id)?.phoneCode ?? '86')
-
-export function readPhone({ phone, phoneCode = '86' }: Record<string, unknown>) {
-  const code = String(phoneCode)
-  const number = String(phone ?? '')
-  if (!numberRules[code]?.test(number)) throw new Refusal('手机号格式错误')
-  return { phone: number, phoneCode: code, receiver: receiverFor(number, code) }
-}
 
 // Signing in
 
@@ -109,10 +91,6 @@ route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions }) 
   return ok<LoginTokens>(sessions.signIn(user.id), '绑定成功')
 })
 
-export function refuseTaken(db: Db, phone: string) {
-  if (personByPhone(db, phone)) throw new Refusal('该手机号已绑定其他账号')
-}
-
 // Records
 
 const withCounters = (db: Db, person: Person) => ({
@@ -158,4 +136,61 @@ route('user/selectUsersByKeywords', signedIn, ({ user, body, db }) => {
       ...relationsTo(db, user.id, id),
     })),
   )
+})
+
+// Changing one's own account
+
+route('user/updateUserInfo', signedIn, ({ user, body }) => {
+  const change: Partial<Person> = {
+    name: text(body.name, { name: '昵称', most: 10 }),
+    personDescribe: text(body.personDescribe, { name: '简介', least: 0, most: 100 }),
+    gender: whole(body.gender, { name: '性别', most: 2 }),
+    birthday: text(body.birthday, { name: '生日', least: 0, most: 10 }),
+    profilePictureUrl: text(body.profilePictureUrl, { name: '头像', least: 0, most: 500 }),
+    backgroundPictureUrl: text(body.backgroundPictureUrl, { name: '背景图', least: 0, most: 500 }),
+  }
+  if (change.birthday && !/^\d{4}-\d{2}-\d{2}$/.test(String(change.birthday))) return refuse('生日格式错误')
+  Object.assign(user, change)
+  return ok(null, '保存成功')
+})
+
+route('user/fillInInviteCode', signedIn, ({ user, body, db }) => {
+  const code = text(body.inviteCode, { name: '邀请码', most: 20 })
+  const inviter = db(people).filter(({ myInviteCode }) => myInviteCode === code)[0]
+  if (!inviter || inviter.id === user.id) return refuse('邀请码无效')
+  return ok(null, '邀请码验证成功')
+})
+
+route('user/sendChangeInfoVerificationCode', signedIn, ({ user, db, sms }) => {
+  sms.send(receiverOf(db, user))
+  return ok(null, '验证码已发送')
+})
+
+route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms }) => {
+  sms.use(receiverOf(db, user), body.verificationCode)
+  return ok<boolean>(true)
+})
+
+route('user/updatePassword', signedIn, ({ user, body, db, sms }) => {
+  const password = String(body.password ?? '')
+  if (!/^\S{8,16}$/.test(password)) throw new Refusal('请输入8-16位无空格密码')
+  sms.use(receiverOf(db, user), body.verificationCode)
+  db(accounts).find(user.id)!.password = password
+  return ok(null, '设置成功')
+})
+
+route('user/sendChangePhoneVerificationCode', signedIn, ({ body, db, sms }) => {
+  const { phone, receiver } = readPhone(body)
+  refuseTaken(db, phone)
+  sms.send(receiver)
+  return ok(null, '验证码已发送')
+})
+
+route('user/changePhone', signedIn, ({ user, body, db, sms }) => {
+  const { phone, phoneCode, receiver } = readPhone(body)
+  refuseTaken(db, phone)
+  sms.use(receiver, body.verificationCode)
+  user.phone = phone
+  db(accounts).find(user.id)!.phoneCode = phoneCode
+  return ok(null, '更新手机号成功')
 })

@@ -1,4 +1,4 @@
-import { table, type Id } from '../core'
+import { table, text, type Db, type Id } from '../core'
 
 /** What somebody was asked to pay online. Orders look here for whether it was paid. */
 export interface Payment {
@@ -12,3 +12,8 @@ export interface Payment {
 }
 
 export const payments = table<Payment>('payments')
+
+export const findPayment = (db: Db, orderNo: unknown) => {
+  const wanted = text(orderNo, { name: '交易单号' })
+  return db(payments).filter((payment) => payment.orderNo === wanted)[0]
+}

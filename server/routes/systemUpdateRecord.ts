@@ -1,20 +1,12 @@
 import { createPrivateKey, sign } from 'node:crypto'
-import type { SystemNotice } from '../../src/api/systemNotice'
 import type { SystemUpdateRecord } from '../../src/api/systemUpdateRecord'
-import { anyone, ok, refuse, route } from '../core'
+import { anyone, ok, route } from '../core'
 import { attachment, sendBytes } from '../core/bytes'
 import { zip } from '../core/zip'
 import { packagePrivateKey } from '../devKeys'
-import { documents } from '../world/documents'
-import { notices, updates } from '../world/updates'
+import { updates } from '../world/updates'
 
-route('systemNotice/getLast', anyone, ({ db }) => ok<SystemNotice | undefined>(db(notices).all().at(-1)))
 route('systemUpdateRecord/getLast', anyone, ({ db }) => ok<SystemUpdateRecord | undefined>(db(updates).all().at(-1)))
-
-route('systemContentConfig/getOne/:type', anyone, ({ params }) => {
-  const document = documents[Number(params.type) - 1]
-  return document ? ok<{ content?: string }>({ content: document }) : refuse('内容不存在')
-})
 
 const key = createPrivateKey({ key: packagePrivateKey, format: 'jwk' })
 const hotUpdate = zip({ 'manifest.json': JSON.stringify({ name: 'Pellu', version: '1.3.0' }) })

@@ -1,0 +1,3 @@
+import { templateRoute } from '../commerce/goodsSheet'
+
+templateRoute('boothGoodsMaster')
