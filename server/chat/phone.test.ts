@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { storage } from '../../src/platform/storage'
 import { startServer, type RunningServer } from '../index'
 import { people } from '../world/people'
-import { notifyUser } from './systemRules'
+import { notifyUser } from './systemMessages'
 
 let server: RunningServer
 beforeAll(async () => {

@@ -1,4 +1,4 @@
-import { notifyUser } from '../chat/systemRules'
+import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
 import type { ArticleRow } from './articles'
 import type { Person } from '../world/people'

@@ -2,7 +2,7 @@ import type { Article, ArticleDraft, ArticleRow as ArticleCard } from '../../src
 import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type Id } from '../core'
 import { readDateTime } from '../core/time'
 import { readArticle } from '../posts/readArticle'
-import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/records'
+import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/articleRecords'
 import { maySee, publishRefusal, type Town } from '../posts/rules'
 import { articles, type ArticleRow } from '../posts/articles'
 import { comments } from '../posts/comments'

@@ -1,5 +1,5 @@
 import { route, signedIn } from '../core'
-import { circle, markPost } from '../posts/moderation'
+import { circle, markPost } from '../society/memberModeration'
 
 route('circleOperate/articleTop', signedIn, markPost(circle, 'isTop', true))
 route('circleOperate/articleRemoveTop', signedIn, markPost(circle, 'isTop', false))

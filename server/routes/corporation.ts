@@ -1,6 +1,6 @@
 import type { Corporation } from '../../src/api/corporation'
 import { anyone, ok, refuse, route, signedIn } from '../core'
-import { corporationFor, membership, membersOf, societyNamed } from '../society/records'
+import { corporationFor, membership, membersOf, societyNamed } from '../society/societyRecord'
 
 route(
   'corporation/myCorporation',

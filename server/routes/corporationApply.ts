@@ -1,6 +1,6 @@
 import { ok, refuse, route, signedIn, text } from '../core'
-import { markPost, society } from '../posts/moderation'
-import { membership, ofUser, societyNamed } from '../society/records'
+import { markPost, society } from '../society/memberModeration'
+import { membership, ofUser, societyNamed } from '../society/societyRecord'
 import { societyApplications, societyFollows, societyMembers } from '../society/societies'
 
 route('corporationApply/articleTop', signedIn, markPost(society, 'isTop', true))

@@ -1,7 +1,7 @@
 import type { CorporationMemberRow } from '../../src/api/corporationMembers'
 import { ok, page, route, signedIn } from '../core'
-import { mute, setBlack, society, unmute } from '../posts/moderation'
-import { membersOf, societyNamed } from '../society/records'
+import { mute, setBlack, society, unmute } from '../society/memberModeration'
+import { membersOf, societyNamed } from '../society/societyRecord'
 import { people } from '../world/people'
 
 route('corporationMembers/toBanSpeak', signedIn, mute(society, 'corporationId'))

@@ -1,5 +1,5 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
-import { markSystemRead, systemMessages } from '../chat/systemRules'
+import { markSystemRead, systemMessages } from '../chat/systemMessages'
 import { ok, page, route, signedInAnyAccount } from '../core'
 
 route('systemMessageRecord/getUnreadCount', signedInAnyAccount, (call) =>

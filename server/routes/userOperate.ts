@@ -1,5 +1,5 @@
 import type { UserOperate } from '../../src/api/userOperate'
-import { notifyUser } from '../chat/systemRules'
+import { notifyUser } from '../chat/systemMessages'
 import { ok, page, refuse, route, sameId, signedIn, type Db } from '../core'
 import { people } from '../world/people'
 import { follows, hasBlocked, relate, relations, unrelate, type Relation } from '../world/relations'

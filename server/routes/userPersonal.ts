@@ -1,6 +1,6 @@
 import type { ArticleRow as ArticleCard } from '../../src/api/article'
 import { ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
-import { card } from '../posts/records'
+import { card } from '../posts/articleRecords'
 import { maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../posts/articles'
 import { people } from '../world/people'

@@ -10,7 +10,7 @@ import {
   sendPrivateMessage,
   type ChatPlace,
 } from '../../server/chat/rules'
-import { markSystemRead, notifyUser, systemMessages } from '../../server/chat/systemRules'
+import { markSystemRead, notifyUser, systemMessages } from '../../server/chat/systemMessages'
 import { page } from '../../server/core/page'
 import { createDb } from '../../server/core/table'
 import { people, type Person } from '../../server/world/people'

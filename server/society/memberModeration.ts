@@ -1,8 +1,8 @@
 import { ok, refuse, Refusal, whole, type Call, type signedIn } from '../core'
-import { articles, type ArticleRow } from './articles'
-import type { Member } from '../society/members'
+import { articles, type ArticleRow } from '../posts/articles'
+import type { Member } from './members'
 import type { Person } from '../world/people'
-import { belongs, memberOf, moderates, type Town } from './rules'
+import { belongs, memberOf, moderates, type Town } from '../posts/rules'
 
 export const society = 1
 export const circle = 2
