@@ -33,3 +33,6 @@ export function createBackend({ world = 'town', print = () => {}, ...kept }: Bac
 }
 
 export type Backend = ReturnType<typeof createBackend>
+
+/** What most rules need of it. */
+export type Town = Pick<Backend, 'db' | 'clock'>

@@ -1,4 +1,5 @@
 export { ok, refuse, Refusal, TokenRefused, type Answer } from './answer'
+export type { Town } from './backend'
 export { attachedPictures, text, whole } from './input'
 export { anyone, route, signedIn, signedInAnyAccount, type Call, type Push } from './route'
 export { onSocket, type SocketCall } from './socket'

@@ -1,4 +1,7 @@
 import type { Article, ArticleDraft, ArticleRow as Card } from '../../src/api/article'
+import { articleOrigin } from '../../src/utils/codes'
+import type { Town } from '../core'
+import type { Table } from '../core/table'
 import { dateTime } from '../core/time'
 import { articles, type ArticleRow } from './articles'
 import { chatFriends } from '../chat/chats'
@@ -10,7 +13,9 @@ import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { societies } from '../society/societies'
 import { tagsOf } from '../world/tags'
-import { belongs, isMuted, isOut, maySee, memberOf, type Town } from './rules'
+import { isOut, maySee } from './rules'
+import { belongs, isMuted } from '../society/members'
+import { memberOf, standsInPlace } from '../society/placeMembers'
 
 const flag = (value: boolean) => (value ? 1 : 0)
 
@@ -18,7 +23,7 @@ const flag = (value: boolean) => (value ? 1 : 0)
 const coverOf = ({ coverImgUrl, files }: ArticleRow) => coverImgUrl || files[0] || ''
 
 const circleNameOf = ({ db }: Town, post: ArticleRow) =>
-  post.originType === 2 ? db(circles).find(post.originId)?.name : undefined
+  post.originType === articleOrigin.circle ? db(circles).find(post.originId)?.name : undefined
 
 export function card(town: Town, post: ArticleRow, reader: Person | undefined): Card {
   const author = town.db(people).find(post.userId)
@@ -38,17 +43,23 @@ export function card(town: Town, post: ArticleRow, reader: Person | undefined): 
   }
 }
 
+const origins: Record<number, Table<{ id: number; name: string }>> = {
+  [articleOrigin.society]: societies,
+  [articleOrigin.circle]: circles,
+  [articleOrigin.giveaway]: lotteries,
+}
+
 /** The post as its author wrote it, for the composer. */
 export function draftRecord({ db }: Town, post: ArticleRow): ArticleDraft & { id: number } {
   const { isDraft: _, time: _time, isTop: _top, isQuantity: _best, isHidden: _hidden, ...rest } = post
   const { likes: _likes, collects: _collects, userId, ...written } = rest
   const friends = db(chatFriends).filter((row) => row.ownerId === userId && row.type === 0)
-  const origin = { 1: societies, 2: circles, 3: lotteries }[post.originType]
+  const origin = origins[post.originType]
   return {
     ...written,
     files: post.files.map((filePath) => ({ filePath })),
     tags: tagsOf(db, post.tagIds),
-    originName: (origin && db<{ id: number; name: string }>(origin).find(post.originId)?.name) ?? null,
+    originName: (origin && db(origin).find(post.originId)?.name) ?? null,
     atUsers: post.atUserIds.flatMap((id) => {
       const person = db(people).find(id)
       if (!person) return []
@@ -62,7 +73,6 @@ export function articleRecord(town: Town, post: ArticleRow, reader: Person | und
   const { db } = town
   const author = db(people).find(post.userId)
   const member = memberOf(town, post, reader?.id)
-  const inPlace = post.originType === 1 || post.originType === 2
   return {
     ...draftRecord(town, post),
     userId: post.userId,
@@ -79,7 +89,7 @@ export function articleRecord(town: Town, post: ArticleRow, reader: Person | und
     isQuantity: flag(post.isQuantity),
     isVisible: flag(post.isHidden),
     circleName: circleNameOf(town, post),
-    userRole: inPlace ? (belongs(member) ? member.role : -1) : null,
+    userRole: standsInPlace(post) ? (belongs(member) ? member.role : -1) : null,
     isMuted: isMuted(town, member),
     createTime: dateTime(post.time),
   }

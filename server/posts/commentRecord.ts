@@ -5,7 +5,9 @@ import type { CommentRow } from './comments'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
 import { societies, societyMembers } from '../society/societies'
-import { belongs, isMuted, memberOf, type Town } from './rules'
+import type { Town } from '../core'
+import { belongs, isMuted } from '../society/members'
+import { memberOf } from '../society/placeMembers'
 
 export function commentRecord(
   town: Town,

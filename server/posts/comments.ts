@@ -2,7 +2,7 @@ import { table, type Db, type Seed } from '../core/table'
 import { articles, type ArticleRow } from './articles'
 import { conversations, givenThreads, remarks } from './commentTexts'
 import { sizeOf, someCrowd, type Crowd } from '../world/crowds'
-import { memberTables } from '../society/placeMembers'
+import { memberOf, standsInPlace } from '../society/placeMembers'
 import { people, personNamed } from '../world/people'
 import { pictureAddress } from '../world/pictures'
 import { tags } from '../world/tags'
@@ -80,10 +80,8 @@ function threadsUnder(seed: Seed, post: ArticleRow) {
 }
 
 /** In a society or a circle its members talk among themselves. */
-function isAtHome({ db }: Seed, { originType, originId }: ArticleRow, userId: number) {
-  if (originType !== 1 && originType !== 2) return true
-  return db(memberTables[originType]).filter((row) => row.placeId === originId && row.userId === userId).length > 0
-}
+const isAtHome = (seed: Seed, post: ArticleRow, userId: number) =>
+  !standsInPlace(post) || Boolean(memberOf(seed, post, userId))
 
 const givenThread = (db: Db, thread: string, start: number): Line[] =>
   linesOf(thread).map((line, place) => {

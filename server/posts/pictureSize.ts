@@ -1,5 +1,5 @@
+import type { Town } from '../core'
 import { files } from '../world/files'
-import type { Town } from './rules'
 
 /** Tells a picture's size in its address when this server keeps it, so that cards have their height at once. */
 export function sizedAddress({ db }: Town, address: string) {

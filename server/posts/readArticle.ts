@@ -1,11 +1,12 @@
-import { Refusal, text, whole } from '../core'
+import { articleOrigin, memberRole } from '../../src/utils/codes'
+import { Refusal, text, whole, type Town } from '../core'
 import { readDateTime } from '../core/time'
 import type { ArticleRow } from './articles'
 import { people, type Person } from '../world/people'
 import { regions } from '../world/regions'
 import { tags } from '../world/tags'
 import { sizedAddress } from './pictureSize'
-import { memberOf, type Town } from './rules'
+import { memberOf } from '../society/placeMembers'
 
 type Written = Pick<
   ArticleRow,
@@ -84,10 +85,10 @@ export function idsOf(value: unknown, name: string, most: number) {
 
 function readOrigin(town: Town, author: Person, body: Body) {
   const originType = whole(body.originType ?? 0, { name: '来源', most: 3 })
-  const hasOrigin = originType !== 0 && body.originId !== undefined && body.originId !== null
+  const hasOrigin = originType !== articleOrigin.feed && body.originId !== undefined && body.originId !== null
   const originId = hasOrigin ? whole(body.originId, { name: '来源' }) : null
   const member = memberOf(town, { originType, originId }, author.id)
-  return { originType, originId, originRole: member?.role ?? 2 }
+  return { originType, originId, originRole: member?.role ?? memberRole.member }
 }
 
 /** The composer sends a region's code, or the name that came with the record. */

@@ -1,9 +1,10 @@
 import type { Article, ArticleDraft, ArticleRow as ArticleCard } from '../../src/api/article'
-import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type Id } from '../core'
+import { articleOrigin } from '../../src/utils/codes'
+import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type Id, type Town } from '../core'
 import { readDateTime } from '../core/time'
 import { readArticle } from '../posts/readArticle'
 import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/articleRecords'
-import { maySee, publishRefusal, type Town } from '../posts/rules'
+import { maySee, publishRefusal } from '../posts/rules'
 import { articles, type ArticleRow } from '../posts/articles'
 import { comments } from '../posts/comments'
 import { nobody, sizeOf } from '../world/crowds'
@@ -33,7 +34,8 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
 
 /** A giveaway is announced in the home feed, like any plain post. */
 const standsIn = (post: ArticleRow, originType: unknown) =>
-  originType === undefined || Number(originType) === (post.originType === 3 ? 0 : post.originType)
+  originType === undefined ||
+  Number(originType) === (post.originType === articleOrigin.giveaway ? articleOrigin.feed : post.originType)
 
 const searchText = ({ db }: Town, { title, content, tagIds }: ArticleRow) =>
   [title, content, ...tagIds.map((id) => db(tags).find(id)?.name)].join('\n').toLowerCase()

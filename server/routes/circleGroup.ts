@@ -1,6 +1,6 @@
 import type { CircleGroup } from '../../src/api/circleGroup'
 import { ok, page, route, signedIn } from '../core'
-import { belongs } from '../posts/rules'
+import { belongs } from '../society/members'
 import { circleMembers, circles } from '../society/circles'
 
 route('circleGroup/myCircle', signedIn, ({ user, body, db }) => {

@@ -1,5 +1,6 @@
+import { articleOrigin } from '../../src/utils/codes'
 import { route, signedIn } from '../core'
-import { circle, mute, unmute } from '../society/memberModeration'
+import { mute, unmute } from '../society/memberModeration'
 
-route('circleMembers/toBanSpeak', signedIn, mute(circle, 'circleId'))
-route('circleMembers/removeBanSpeak', signedIn, unmute(circle, 'circleId'))
+route('circleMembers/toBanSpeak', signedIn, mute(articleOrigin.circle))
+route('circleMembers/removeBanSpeak', signedIn, unmute(articleOrigin.circle))

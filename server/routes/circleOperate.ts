@@ -1,7 +1,8 @@
+import { articleOrigin } from '../../src/utils/codes'
 import { route, signedIn } from '../core'
-import { circle, markPost } from '../society/memberModeration'
+import { markPost } from '../posts/markPost'
 
-route('circleOperate/articleTop', signedIn, markPost(circle, 'isTop', true))
-route('circleOperate/articleRemoveTop', signedIn, markPost(circle, 'isTop', false))
-route('circleOperate/articleHidden', signedIn, markPost(circle, 'isHidden', true))
-route('circleOperate/articleRemoveHidden', signedIn, markPost(circle, 'isHidden', false))
+route('circleOperate/articleTop', signedIn, markPost(articleOrigin.circle, 'isTop', true))
+route('circleOperate/articleRemoveTop', signedIn, markPost(articleOrigin.circle, 'isTop', false))
+route('circleOperate/articleHidden', signedIn, markPost(articleOrigin.circle, 'isHidden', true))
+route('circleOperate/articleRemoveHidden', signedIn, markPost(articleOrigin.circle, 'isHidden', false))

@@ -1,18 +1,25 @@
+import { articleOrigin, memberRole } from '../../src/utils/codes'
 import { ok, refuse, route, signedIn, text } from '../core'
-import { markPost, society } from '../society/memberModeration'
-import { membership, ofUser, societyNamed } from '../society/societyRecord'
-import { societyApplications, societyFollows, societyMembers } from '../society/societies'
+import { markPost } from '../posts/markPost'
+import {
+  findSociety,
+  membershipOf,
+  ofUser,
+  societyApplications,
+  societyFollows,
+  societyMembers,
+} from '../society/societies'
 
-route('corporationApply/articleTop', signedIn, markPost(society, 'isTop', true))
-route('corporationApply/articleRemoveTop', signedIn, markPost(society, 'isTop', false))
-route('corporationApply/articleExcellent', signedIn, markPost(society, 'isQuantity', true))
-route('corporationApply/articleRemoveExcellent', signedIn, markPost(society, 'isQuantity', false))
-route('corporationApply/articleHidden', signedIn, markPost(society, 'isHidden', true))
-route('corporationApply/articleRemoveHidden', signedIn, markPost(society, 'isHidden', false))
+route('corporationApply/articleTop', signedIn, markPost(articleOrigin.society, 'isTop', true))
+route('corporationApply/articleRemoveTop', signedIn, markPost(articleOrigin.society, 'isTop', false))
+route('corporationApply/articleExcellent', signedIn, markPost(articleOrigin.society, 'isQuantity', true))
+route('corporationApply/articleRemoveExcellent', signedIn, markPost(articleOrigin.society, 'isQuantity', false))
+route('corporationApply/articleHidden', signedIn, markPost(articleOrigin.society, 'isHidden', true))
+route('corporationApply/articleRemoveHidden', signedIn, markPost(articleOrigin.society, 'isHidden', false))
 
 route('corporationApply/applyAdd', signedIn, ({ user, body, db }) => {
-  const { id: societyId } = societyNamed(db, body.corporationId)
-  if (membership(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
+  const { id: societyId } = findSociety(db, body.corporationId)
+  if (membershipOf(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
   const isKnown = db(societyMembers).filter((row) => row.placeId === societyId && row.userId === user.id).length
   if (isKnown) return refuse('你已被该社团拉黑')
   const waiting = db(societyApplications)
@@ -22,22 +29,22 @@ route('corporationApply/applyAdd', signedIn, ({ user, body, db }) => {
 })
 
 route('corporationApply/exit', signedIn, ({ user, body, db }) => {
-  const member = membership(db, user)
-  if (member?.placeId !== societyNamed(db, body.corporationId).id) return refuse('你不是该社团的成员')
-  if (member.role === 0) return refuse('请先转让社团')
+  const member = membershipOf(db, user)
+  if (member?.placeId !== findSociety(db, body.corporationId).id) return refuse('你不是该社团的成员')
+  if (member.role === memberRole.owner) return refuse('请先转让社团')
   db(societyMembers).remove(member.id)
   return ok()
 })
 
 route('corporationApply/attention', signedIn, ({ user, body, db }) => {
-  const { id: societyId } = societyNamed(db, body.corporationId)
+  const { id: societyId } = findSociety(db, body.corporationId)
   const follows = db(societyFollows)
   if (!follows.filter(ofUser(societyId, user)).length) follows.add({ societyId, userId: user.id })
   return ok()
 })
 
 route('corporationApply/cancelAttention', signedIn, ({ user, body, db }) => {
-  const { id: societyId } = societyNamed(db, body.corporationId)
+  const { id: societyId } = findSociety(db, body.corporationId)
   const follows = db(societyFollows)
   for (const { id } of follows.filter(ofUser(societyId, user))) follows.remove(id)
   return ok()

@@ -1,8 +1,8 @@
 import type { Tag } from '../../src/api/tag'
-import { anyone, ok, page, route, signedIn, text } from '../core'
+import { anyone, ok, page, route, signedIn, text, type Town } from '../core'
 import { tags, type TagRow } from '../world/tags'
 import { articles } from '../posts/articles'
-import { isOut, type Town } from '../posts/rules'
+import { isOut } from '../posts/rules'
 
 route('tag/select', anyone, ({ body, ...town }) => {
   const name = text(body.name, { name: '标签', least: 0, most: 50 }).toLowerCase()

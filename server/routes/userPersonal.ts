@@ -1,4 +1,5 @@
 import type { ArticleRow as ArticleCard } from '../../src/api/article'
+import { articleOrigin } from '../../src/utils/codes'
 import { ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/articleRecords'
 import { maySee } from '../posts/rules'
@@ -6,12 +7,15 @@ import { articles, type ArticleRow } from '../posts/articles'
 import { people } from '../world/people'
 import { hasBlocked } from '../world/relations'
 
+const { feed, giveaway, society, circle } = articleOrigin
+const postsOfTab = [[feed, giveaway], [society], [circle]] as number[][]
+
 /** The posts of a profile's tab; `kind` is where they belong: the home feed, a society, a circle. */
 function answerCards(
   { user, params, body, ...town }: Call<'/:type/:kind', typeof signedIn>,
   isListed: (post: ArticleRow) => boolean,
 ) {
-  const kinds = [[0, 3], [1], [2]][Number(params.kind)] ?? []
+  const kinds = postsOfTab[Number(params.kind)] ?? []
   const rows = town
     .db(articles)
     .filter((post) => kinds.includes(post.originType) && isListed(post) && maySee(town, post, user))

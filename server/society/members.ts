@@ -1,4 +1,5 @@
-import type { Db } from '../core/table'
+import { memberRole, type CodeOf } from '../../src/utils/codes'
+import type { Db, Town } from '../core'
 import { personNamed } from '../world/people'
 
 /** Somebody in a society or a circle. */
@@ -7,13 +8,21 @@ export interface Member {
   /** The society or the circle. */
   placeId: number
   userId: number
-  /** 0 owner, 1 vice owner or administrator, 2 member. */
-  role: 0 | 1 | 2
+  role: CodeOf<typeof memberRole>
   /** The moment until which they may not write. */
   mutedUntil: number
   isBlack: boolean
   joinTime: number
 }
+
+/** Whoever was put on the blacklist is still known, but belongs no more. */
+export const belongs = (member: Member | undefined): member is Member => Boolean(member && !member.isBlack)
+
+export const keepsOrder = (member: Member | undefined): member is Member =>
+  belongs(member) && member.role !== memberRole.member
+
+export const isMuted = ({ clock }: Pick<Town, 'clock'>, member: Member | undefined) =>
+  Boolean(member && member.mutedUntil > clock.now())
 
 /** Members from a line of names: the owner, after "/" the administrators, after another "/" the rest. */
 export function membersFrom(db: Db, placeId: number, names: string, joinTime: number): Omit<Member, 'id'>[] {

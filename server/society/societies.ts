@@ -1,5 +1,6 @@
-import { table } from '../core/table'
-import { membersFrom, type Member } from './members'
+import { Refusal, table, type Db } from '../core'
+import type { Person } from '../world/people'
+import { belongs, membersFrom, type Member } from './members'
 
 export interface SocietyRow {
   id: number
@@ -15,7 +16,6 @@ interface Founding extends Omit<SocietyRow, 'id'> {
   people: string
 }
 
-/** Nobody belongs to two of them. */
 const founded: Founding[] = [
   {
     name: '海边的画室',
@@ -58,3 +58,20 @@ interface ByUser {
 /** Who follows a society, and who waits to be let in. */
 export const societyFollows = table<ByUser>('societyFollows', () => [])
 export const societyApplications = table<ByUser & { answer: string }>('societyApplications', () => [])
+
+export function findSociety(db: Db, id: unknown) {
+  const society = db(societies).find(id)
+  if (!society) throw new Refusal('社团不存在')
+  return society
+}
+
+export const membersOf = (db: Db, societyId: number) =>
+  db(societyMembers).filter((row) => row.placeId === societyId && belongs(row))
+
+/** Nobody belongs to two societies. */
+export const membershipOf = (db: Db, user: Person | undefined) =>
+  db(societyMembers).filter((row) => row.userId === user?.id && belongs(row))[0]
+
+/** Finds what a user has to do with a society among rows that name both. */
+export const ofUser = (societyId: number, user: Person | undefined) => (row: ByUser) =>
+  row.societyId === societyId && row.userId === user?.id

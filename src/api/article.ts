@@ -1,10 +1,10 @@
+import type { articleOrigin, CodeOf } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { del, post } from './client'
 import type { PageQuery } from './paging'
 import type { Tag } from './tag'
 
-/** Where a post belongs: the home feed, a society, a circle, or a giveaway that it announces. */
-export type ArticleOrigin = 0 | 1 | 2 | 3
+export type ArticleOrigin = CodeOf<typeof articleOrigin>
 
 /** Sent as plain addresses, read as records. */
 export type ArticleFile = string | { filePath: string }

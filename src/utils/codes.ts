@@ -52,6 +52,13 @@ export const dispatchState = {
   done: 5,
 } as const
 
+/** Where a post belongs: the home feed, a society, a circle, or a giveaway that it announces. */
+export const articleOrigin = { feed: 0, society: 1, circle: 2, giveaway: 3 } as const
+
+/** What somebody is in a society or a circle; helpers are its vice owners or administrators. */
+export const memberRole = { owner: 0, helper: 1, member: 2 } as const
+
+export const realNameState = { untried: 0, interrupted: 1, verified: 2, failed: 3 } as const
 export const lotteryState = { open: 0, drawn: 1, cancelled: 2 } as const
 
 /** A payment of a group-buy order, and where it stands. */

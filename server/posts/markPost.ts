@@ -1,0 +1,15 @@
+import { ok, refuse, type Call, type signedIn } from '../core'
+import type { memberTables } from '../society/placeMembers'
+import { articles } from './articles'
+import { moderates } from './rules'
+
+/** Sets a mark on a post of the caller's own society or circle; the post says which one that is. */
+export function markPost(place: keyof typeof memberTables, mark: 'isTop' | 'isQuantity' | 'isHidden', value: boolean) {
+  return ({ user, body, ...town }: Call<string, typeof signedIn>) => {
+    const post = town.db(articles).find(body.articleId)
+    if (!post || post.isDraft || post.originType !== place) return refuse('帖子不存在或已删除')
+    if (!moderates(town, post, user)) return refuse('没有操作权限')
+    post[mark] = value
+    return ok()
+  }
+}
