@@ -1,9 +1,12 @@
 import { articleOrigin, memberRole } from '../../src/utils/codes'
 import { ok, refuse, route, signedIn, text } from '../core'
+import { notifyAbout } from '../chat/notifyAbout'
 import { markPost } from '../posts/markPost'
+import { keepsOrder } from '../society/members'
 import {
   findSociety,
   membershipOf,
+  membersOf,
   ofUser,
   societyApplications,
   societyFollows,
@@ -17,14 +20,18 @@ route('corporationApply/articleRemoveExcellent', signedIn, markPost(articleOrigi
 route('corporationApply/articleHidden', signedIn, markPost(articleOrigin.society, 'isHidden', true))
 route('corporationApply/articleRemoveHidden', signedIn, markPost(articleOrigin.society, 'isHidden', false))
 
-route('corporationApply/applyAdd', signedIn, ({ user, body, db }) => {
-  const { id: societyId } = findSociety(db, body.corporationId)
+route('corporationApply/applyAdd', signedIn, (call) => {
+  const { user, body, db } = call
+  const { id: societyId, name } = findSociety(db, body.corporationId)
   if (membershipOf(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
   const isKnown = db(societyMembers).filter((row) => row.placeId === societyId && row.userId === user.id).length
   if (isKnown) return refuse('你已被该社团拉黑')
   const waiting = db(societyApplications)
   if (waiting.filter(ofUser(societyId, user)).length) return refuse('申请已提交，等待审核')
   waiting.add({ societyId, userId: user.id, answer: text(body.answer, { name: '回答', least: 0, most: 500 }) })
+  for (const { userId } of membersOf(db, societyId).filter(keepsOrder)) {
+    notifyAbout(call, 'society', societyId, { userId, side: 'seller' }, `${user.name}申请加入「${name}」`)
+  }
   return ok()
 })
 

@@ -1,0 +1,31 @@
+import type { ChatPlace } from './rules'
+import { notifyUser } from './systemMessages'
+
+/**
+ * What a message is about, with the codes by which the app opens the record: for who takes part in it, and for who runs
+ * it, in the back office. Those of a society lead nowhere.
+ */
+const subjects = {
+  groupOrder: { messageOrigin: 0, member: 'A2', seller: 'B6' },
+  dispatch: { messageOrigin: 0, member: 'D9', seller: 'B3' },
+  groupBuy: { messageOrigin: 0, member: 'A4', seller: 'A3' },
+  stallOrder: { messageOrigin: 1, member: 'C4', seller: 'C5' },
+  society: { messageOrigin: 2, member: 'C8', seller: 'C9' },
+  giveaway: { messageOrigin: 3, member: 'D8', seller: 'D7' },
+  storeOrder: { messageOrigin: 7, member: 'Y2', seller: 'Y1' },
+} as const
+
+/** Tells somebody what the other side did. */
+export const notifyAbout = (
+  place: ChatPlace,
+  subject: keyof typeof subjects,
+  id: number,
+  to: { userId: number; side: 'member' | 'seller' },
+  content: string,
+) =>
+  notifyUser(place, to.userId, 'system_message', {
+    messageOrigin: subjects[subject].messageOrigin,
+    title: subjects[subject][to.side],
+    content,
+    extraData: { id },
+  })
