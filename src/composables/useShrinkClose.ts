@@ -1,0 +1,60 @@
+import { goBack, onBackPress, usePage } from '@/platform/page'
+import { rpx } from '@/utils/rpx'
+import type { SharedTransitionRect } from '@/utils/sharedTransition'
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+/** No motion holds up the closing for longer, in ms. */
+const patience = 900
+/** The page below is drawn before it shows. */
+const moment = 50
+
+interface ShrinkClose {
+  /** The card that was tapped; none when the page was opened another way. */
+  card: SharedTransitionRect | undefined
+  /** How the page goes back into its card; it shrinks as a whole when missing. */
+  shrink?: (card: SharedTransitionRect) => Promise<unknown>
+  /** Makes the page whole again after `shrink`, when somebody held it after all. */
+  restore?: () => void
+}
+
+/** The user's back lets a page shrink into the card that it came from, above the page below. It closes once, in any case. */
+export function useShrinkClose({ card, shrink, restore }: ShrinkClose) {
+  const { element, showPageBelow } = usePage()
+  let leaving = false
+  let motion: Animation | undefined
+
+  onBackPress((by) => {
+    if (by === 'code') return false
+    if (!leaving) void leave()
+    return true
+  })
+
+  async function leave() {
+    leaving = true
+    showPageBelow()
+    try {
+      await Promise.race([card ? (shrink ?? shrinkWhole)(card) : pause(moment), pause(patience)])
+    } catch (error) {
+      console.warn('The page did not shrink into its card', error)
+    }
+    if (await goBack()) return
+    // Held after all, or the lowest page: it must be whole and able to leave again.
+    leaving = false
+    motion?.cancel()
+    restore?.()
+  }
+
+  function shrinkWhole({ left, top, width, height }: SharedTransitionRect) {
+    const page = element.value!
+    const transform = `translate(${left}px, ${top}px) scale(${width / page.clientWidth}, ${height / page.clientHeight})`
+    motion = page.animate(
+      [
+        { transform: 'none', transformOrigin: 'top left' },
+        { transform, transformOrigin: 'top left', borderRadius: rpx(16) },
+      ],
+      { duration: 280, easing: 'cubic-bezier(0.2, 0, 0, 1)', fill: 'forwards' },
+    )
+    return motion.finished
+  }
+}
