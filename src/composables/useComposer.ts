@@ -9,25 +9,40 @@ import {
   type ArticleMention,
 } from '@/api/article'
 import { reasonText, toastReason } from '@/api/reasonText'
-import { useKeptWriting } from '@/composables/useKeptWriting'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
-import { useClubStore } from '@/stores/club'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
+import { useKeptWriting } from './useKeptWriting'
 
 type Mode = 'text' | 'image' | 'video'
 
 export interface ComposerQuery {
+  /** "text", "image" or "video". */
   type?: string
-  Entrance?: string
   draftId?: string
+  /** A published post to edit. */
   ArticleId?: string
 }
 
+/** What differs between the places that posts are written for. */
+export interface ComposerSettings {
+  /** Where the post belongs, and what its author is there. */
+  origin: Pick<ArticleDraft, 'originType' | 'originId' | 'originRole'>
+  /** Said when a part is missing, or there are too many tags. */
+  texts: Record<'title' | 'content' | 'picture' | 'tags', string>
+  /** Offers to choose who sees the post, and a giveaway to announce. */
+  forFeed?: boolean
+  /** The published post takes the composer's place; otherwise the composer only closes. */
+  opensPost?: boolean
+}
+
 /** The post being written: its record, and the ways it is loaded, saved and published. */
-export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuery) {
-  const article = reactive(newArticle(Entrance))
+export function useComposer(
+  { type, draftId, ArticleId }: ComposerQuery,
+  { origin, texts, opensPost }: ComposerSettings,
+) {
+  const article = reactive(newArticle(origin))
   const mode = ref<Mode>(type === 'image' || type === 'video' ? type : 'text')
   /** Empty: there is no such record, or it is not this user's. */
   const state = ref<'loading' | 'ready' | 'failed' | 'empty'>('ready')
@@ -116,15 +131,15 @@ export function useComposer({ type, Entrance, draftId, ArticleId }: ComposerQuer
     const missing = missingPart()
     if (missing) refuse(missing)
     const { data } = await send(() => pubArticle(record()))
-    toast('发布成功')
+    if (opensPost) toast('发布成功')
     return data ?? article.id
   }
 
   function missingPart() {
     if (state.value !== 'ready') return notLoaded()
-    if (!article.title) return '请输入标题'
-    if (!article.content) return '请输入内容'
-    if (mode.value === 'image' && !article.files.length) return '请上传图片'
+    if (!article.title) return texts.title
+    if (!article.content) return texts.content
+    if (mode.value === 'image' && !article.files.length) return texts.picture
   }
 
   const notLoaded = () => (state.value === 'loading' ? '加载中...' : '加载失败')
@@ -155,10 +170,9 @@ function refuse(text: string): never {
 export const mentionedUser = ({ friendId, userId }: ArticleMention) => (friendId ?? userId)!
 export const mentionName = ({ remarkName, userName }: ArticleMention) => remarkName || userName || ''
 
-function newArticle(entrance?: string): ArticleDraft & { files: string[] } {
-  const { clubInfo } = useClubStore()
-  const isSocietyPost = entrance === 'SHE_TUAN'
+function newArticle(origin: ComposerSettings['origin']): ArticleDraft & { files: string[] } {
   return {
+    ...origin,
     title: '',
     content: '',
     files: [],
@@ -167,9 +181,6 @@ function newArticle(entrance?: string): ArticleDraft & { files: string[] } {
     location: '',
     tags: [],
     tagIds: [],
-    originType: isSocietyPost ? 1 : 0,
-    originId: isSocietyPost ? (clubInfo.id ?? 0) : null,
-    originRole: isSocietyPost ? (clubInfo.userRole ?? 2) : 2,
     noCopy: 1,
     noDownload: 1,
     noPrintScreen: 1,
