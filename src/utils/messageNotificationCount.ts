@@ -1,8 +1,8 @@
 import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { storage } from '@/platform/storage'
+import { myId } from '@/stores/user'
 import { isRecord, refreshTabBarUnread } from './chatStorge'
 import type { ChatStorage } from './chatStorge/parts'
-import { myId } from '@/stores/user'
 
 export const notificationCountDefaults = { likeCollect: 0, follow: 0, commentAt: 0 }
 export type NotificationCounts = typeof notificationCountDefaults

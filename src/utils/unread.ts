@@ -1,6 +1,6 @@
+import { myId } from '@/stores/user'
 import { countAllUnread } from './chatStorge'
 import { getNotificationCounts, notificationKinds } from './messageNotificationCount'
-import { myId } from '@/stores/user'
 
 /** Everything the message tab's badge counts: unread messages of all chats, likes, followers and comments. */
 export function getUnreadTotal() {

@@ -1,6 +1,7 @@
 import type { ArticleQuery } from '@/api/article'
 import type { BoothQuery } from '@/api/booth'
 import type { GrouponQuery } from '@/api/groupon'
+import { articleOrigin, groupBuyState, stallState } from '@/utils/codes'
 import ArticleResultsList from './components/ArticleResultsList.vue'
 import GroupFightResults from './components/GroupFightResults.vue'
 import StallResults from './components/StallResults.vue'
@@ -15,16 +16,17 @@ const posts = (originType: number) => {
 }
 
 const groupBuys = (sortType: number) => (title: string) =>
-  ({ title, sortType, status: 1, valid: 2 }) satisfies Search<GrouponQuery>
+  ({ title, sortType, status: groupBuyState.open, valid: 2 }) satisfies Search<GrouponQuery>
 
-const stalls = (title: string) => ({ title, statusList: [1, 2, 3] }) satisfies Search<BoothQuery>
-const openStalls = (title: string) => ({ title, status: 2 }) satisfies Search<BoothQuery>
+const stalls = (title: string) =>
+  ({ title, statusList: [stallState.waiting, stallState.open, stallState.closed] }) satisfies Search<BoothQuery>
+const openStalls = (title: string) => ({ title, status: stallState.open }) satisfies Search<BoothQuery>
 
 /** Where a keyword is looked up: the list that shows the answers, and what each of its sort tabs asks for. */
 export const areas = [
-  { name: '动态', list: ArticleResultsList, sorts: posts(0) },
-  { name: '社团', list: ArticleResultsList, sorts: posts(1) },
-  { name: '圈子', list: ArticleResultsList, sorts: posts(2) },
+  { name: '动态', list: ArticleResultsList, sorts: posts(articleOrigin.feed) },
+  { name: '社团', list: ArticleResultsList, sorts: posts(articleOrigin.society) },
+  { name: '圈子', list: ArticleResultsList, sorts: posts(articleOrigin.circle) },
   {
     name: '拼团',
     list: GroupFightResults,

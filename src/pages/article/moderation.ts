@@ -26,6 +26,7 @@ import type { ApiResponse } from '@/api/request'
 import { askDialog, chooseAction, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
 import { codeTable } from '@/utils/codeTable'
+import { articleOrigin } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 
 export type ModeratedPlace = 'society' | 'circle'
@@ -37,8 +38,8 @@ export function moderatedPlace(
   userRole: Id | undefined,
 ): ModeratedPlace | undefined {
   if (!['0', '1'].includes(String(userRole))) return undefined
-  if (Number(originType) === 2) return 'circle'
-  const isOwnSociety = Number(originType) === 1 && sameId(originId, useClubStore().clubInfo.id)
+  if (Number(originType) === articleOrigin.circle) return 'circle'
+  const isOwnSociety = Number(originType) === articleOrigin.society && sameId(originId, useClubStore().clubInfo.id)
   return isOwnSociety ? 'society' : undefined
 }
 
@@ -113,7 +114,7 @@ export function commentModeration(post: CommentedPost) {
   const say = ({ message }: ApiResponse) => toast(message || '操作成功')
 
   async function mute(comment: ArticleInteract) {
-    const calls = memberCalls[Number(post.originType) === 2 ? 'circle' : 'society']
+    const calls = memberCalls[Number(post.originType) === articleOrigin.circle ? 'circle' : 'society']
     const placeId = post.contentData.originId!
     if (comment.isBanSpeak) {
       return ask(

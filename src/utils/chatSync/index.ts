@@ -9,9 +9,9 @@ import {
 import { emitAppEvent } from '@/platform/events'
 import { storage } from '@/platform/storage'
 import { getAccessToken } from '@/stores/session'
+import { myId } from '@/stores/user'
 import { chatStore, refreshTabBarUnread } from '../chatStorge'
 import { setNotificationCount } from '../messageNotificationCount'
-import { myId } from '@/stores/user'
 import { later } from '../later'
 import { createChatSync } from './sync'
 
