@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { fetchUserInfo } from '@/api/user'
 import type { ApiResponse } from '@/api/request'
+import { fetchUserInfo } from '@/api/user'
 import { toastText } from '@/platform/messages'
 import { getAccessToken, getRefreshToken, getStoredUserInfo, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'

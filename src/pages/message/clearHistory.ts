@@ -1,6 +1,6 @@
 import { confirmDialog, toast } from '@/platform/messages'
-import { clearConversation, refreshTabBarUnread } from '@/utils/chatStorge'
 import { myId } from '@/stores/user'
+import { clearConversation, refreshTabBarUnread } from '@/utils/chatStorge'
 
 /** Deletes a conversation's messages from this phone when the user means it; `cleared` tells whoever shows them. */
 export async function clearHistory(conversationKey: string, cleared: () => void) {

@@ -1,11 +1,13 @@
 import { onUnmounted, ref, shallowRef } from 'vue'
 import { toastReason } from '@/api/reasonText'
 import { uploadToFileService } from '@/api/upload'
+import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
 import { onPageHide, onPageShow, usePage } from '@/platform/page'
 import { imageSize, type PictureSource } from '@/platform/pictures'
 import { shrinkPicture } from '@/platform/shrinkPicture'
+import { myId } from '@/stores/user'
 import {
   deleteChatMessage,
   markConversationRead,
@@ -13,11 +15,9 @@ import {
   refreshTabBarUnread,
   type ChatMessage,
 } from '@/utils/chatStorge'
-import { myId } from '@/stores/user'
 import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
-import { useSocketEvent } from '@/composables/useSocketEvent'
 
 export interface ConversationOptions {
   /** Where this phone keeps the messages; empty while it can't be told. */

@@ -5,9 +5,9 @@ import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page'
 import { storage } from '@/platform/storage'
+import { myId } from '@/stores/user'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
 import { rowsOf } from '@/utils/chatSync/serverRows'
-import { myId } from '@/stores/user'
 import { updateNoDisturbCache } from '@/utils/socket'
 import {
   buildConversationRow,

@@ -1,6 +1,6 @@
+import { parseJson } from '@/platform/http'
 import { toast } from '@/platform/messages'
 import { openPage, type PagePath } from '@/platform/page'
-import { parseJson } from '@/platform/http'
 import { isRecord, type ChatMessage } from '@/utils/chatStorge'
 
 /** What a card's record holds. It was written on somebody else's phone, so that any of it may be missing. */
