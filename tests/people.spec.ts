@@ -77,10 +77,9 @@ test('clearing out a long list of follows loses nobody from view', async ({ open
   for (const { id } of everybody) relate(server.db, 1, che.id, id)
   expect(everybody.length).toBeGreaterThan(25)
 
+  server.faults.add({ path: 'userOperate/select', success: false, message: '服务器忙' })
   const page = await openPhone({ as: che.as, address: '/pages/profile/FollowFansList?type=follow' })
   const rows = page.getByRole('listitem')
-  server.faults.add({ path: 'userOperate/select', success: false, message: '服务器忙' })
-  await page.reload()
   await topButton(page, '重新加载').click()
   await expect(rows.first()).toBeVisible()
   for (const index of [0, 1, 2]) {
