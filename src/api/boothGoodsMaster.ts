@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
+import type { GoodsMove } from './goods'
 import type { PageQuery } from './paging'
 
 export interface BoothGoodsQuery extends PageQuery {
@@ -9,9 +10,6 @@ export interface BoothGoodsQuery extends PageQuery {
   gift?: number | boolean
   systemDisable?: number | boolean
 }
-
-/** Up one place, to the top, down one place, to the bottom. */
-export type GoodsMove = 0 | 1 | 2 | 3
 
 export const selectBoothGoodsMaster = (query: BoothGoodsQuery) => post<unknown[]>('boothGoodsMaster/select', query)
 export const updateBoothGoodsMaster = (goods: object) => post('boothGoodsMaster/update', goods)

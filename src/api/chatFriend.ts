@@ -43,6 +43,10 @@ export interface ChatFriendQuery extends PageQuery {
 export const selectChatFriends = (query: ChatFriendQuery) => post<ChatFriend[]>('chatFriend/select', query)
 export const selectChatFriendList = (query: PageQuery & { remarkName?: string }) =>
   post<ChatFriend[]>('chatFriend/selectChatFriendList', query)
+/** Private friends who are not priority members of the group-buy yet. */
+export const selectForGrouponChatFriend = (
+  query: PageQuery & { grouponId: Id; remarkName: string; added: false; type: 0 },
+) => post<ChatFriend[]>('chatFriend/selectForGroupon', query)
 /** Without data when the two have never written to each other. */
 export const getChatFriend = (query: { friendId: Id }) =>
   post<ChatFriend | ChatFriend[] | null>('chatFriend/getOne', query)

@@ -83,10 +83,21 @@ export type GrouponRow = Pick<
 
 export interface GrouponQuery extends PageQuery {
   title?: string
+  /** 2 recommended, 1 nearly full, 0 closing soon. */
   sortType?: number
   status?: number
+  /** 2 published, 0 drafts. */
   valid?: number
+  tagId?: Id | null
+  /** 1 the reader's own, 0 those they take part in. */
+  selectType?: 0 | 1
 }
+
+/**
+ * What the forms send: the record as it was read, with pictures and tags in the form that the server writes. A field
+ * that is missing stays as it was.
+ */
+export type GrouponForm = Partial<Groupon> & { files?: string[]; tags?: Tag[]; tagIds?: Id[] }
 
 export interface AdditionalCharge {
   /** 3 says that no further final payment will come. */
@@ -99,4 +110,16 @@ export interface AdditionalCharge {
 }
 
 export const selectGroupon = (query: GrouponQuery) => post<GrouponRow[]>('groupon/select', query)
+export const selectDraftDataGroupon = (query: PageQuery & { valid: 0; selectType: 1 }) =>
+  post<GrouponRow[]>('groupon/selectDraftData', query)
+export const getOneGroupon = (id: Id) => post<Groupon>('groupon/getOne', undefined, [id])
+/** Answers the new group-buy's id. */
+export const createGroupon = (groupon: GrouponForm) => post<Id>('groupon/create', groupon)
+/** Creates or saves a draft; answers its id. */
+export const draftGroupon = (groupon: GrouponForm) => post<Id>('groupon/draft', groupon)
+export const updateGroupon = (groupon: GrouponForm) => post('groupon/update', groupon)
+export const publishGroupon = (id: Id) => post('groupon/publish', undefined, [id])
+/** Answers the copy's id: a draft with the same goods and settings. */
+export const copyGroupon = (id: Id) => post<Id>('groupon/copy', undefined, [id])
+export const deleteGroupon = (id: Id) => post('groupon/delete', undefined, [id])
 export const additionallyChargeGroupon = (charge: AdditionalCharge) => post('groupon/additionallyCharge', charge)

@@ -1,4 +1,6 @@
 import type { Id } from '@/utils/sameId'
+import { post } from './client'
+import type { PageQuery } from './paging'
 import type { Payee, Picture } from './payee'
 import type { Tag } from './tag'
 
@@ -43,3 +45,16 @@ export interface PersonalStore extends PersonalStoreSettings {
   /** An admin's rights on orders. */
   auth?: string
 }
+
+/** A store in a list. */
+export type PersonalStoreRow = Pick<PersonalStore, 'id' | 'name' | 'shopPic' | 'tagDtos' | 'ownerProfile' | 'ownerName'>
+
+export interface BusinessListQuery extends PageQuery {
+  /** 0 recommended, 1 popular, 2 newest. */
+  orderBy: number
+  typeId?: Id | null
+}
+
+/** The stores that buyers can visit. */
+export const selectBusinessListPersonalStore = (query: BusinessListQuery) =>
+  post<PersonalStoreRow[]>('personalStore/selectBusinessList', query)

@@ -1,0 +1,91 @@
+import type { CodeOf } from '@/utils/codes'
+import type { Id } from '@/utils/sameId'
+
+/**
+ * The records of a catalogue, alike in group-buys, stalls and stores. Figures come as numbers or texts; a field that is
+ * missing in what is sent stays as it was.
+ */
+export interface Goods {
+  id: Id
+  typeId?: Id | null
+  name: string
+  filePath: string
+  /** Yuan; empty for what is given away. */
+  price?: number | string | null
+  /** Pieces left, which sellers call the stock. */
+  residue?: number | string | null
+  /** Pieces in all, those sold included. */
+  total?: number
+  /** Sold in specifications, which have prices and stocks of their own; the ranges stand below. */
+  isSpec?: boolean | number | string
+  minPrice?: number | string
+  maxPrice?: number | string
+  minTotal?: number
+  maxTotal?: number
+  /** A value of `shelf`. */
+  status: number
+  /** 1 can't be bought for now. */
+  freeze?: number
+  /** 1 is given away only. */
+  gift?: number
+  /** The least and the most that a buyer takes; both or neither. */
+  initialQuantity?: number | string | null
+  limitQuantity?: number | string | null
+  /** 1: taken down by the platform, and why. */
+  systemDisable?: number
+  systemRemark?: string
+}
+
+export interface GoodsCategory {
+  id: Id
+  name: string
+  /** 1 takes in the goods of a deleted category. */
+  isDefault?: number
+  /** Its place, counted from 0. */
+  index?: number
+}
+
+export interface GoodsSpecification {
+  id: Id
+  masterId: Id
+  name: string
+  filePath: string
+  /** The picture of the goods, for a specification without one. */
+  masterFilePath?: string
+  price?: number | string | null
+  residue?: number | string | null
+  freeze?: number
+}
+
+/** How a batch changes a figure. */
+export const batchOperator = { add: 0, subtract: 1, set: 2 } as const
+
+/** Changes of many goods at once; what is left out stays. */
+export interface GoodsBatch {
+  ids: Id[]
+  /** Put in front of each name. */
+  name?: string
+  priceOperator?: number
+  price?: number | string
+  totalOperator?: number
+  residue?: number | string
+  weightOperator?: number
+  weight?: number | string
+  initialQuantity?: number | string
+  limitQuantity?: number | string
+  /** The arrival status. */
+  goodsStatus?: number
+  freeze?: number
+}
+
+export type SpecificationBatch = Pick<
+  GoodsBatch,
+  'ids' | 'priceOperator' | 'price' | 'totalOperator' | 'residue' | 'weightOperator' | 'weight'
+> & { masterId: Id }
+
+/** Where a goods moves in its list: one place up, to the top, one place down, to the bottom. */
+export const goodsMove = { up: 0, top: 1, down: 2, bottom: 3 } as const
+export type GoodsMove = CodeOf<typeof goodsMove>
+
+/** Whether a goods stands in the shop or waits to be put there. */
+export const shelf = { onSale: 1, waiting: 2 } as const

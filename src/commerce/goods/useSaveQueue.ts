@@ -1,0 +1,61 @@
+import { shallowReactive } from 'vue'
+import type { Id } from '@/utils/sameId'
+
+interface SaveQueueOptions<Row> {
+  /** The record as the server has it by now: pieces may have been sold since the page read it. */
+  read: (id: Id) => Promise<Row>
+  save: (row: Row) => Promise<unknown>
+}
+
+/**
+ * Records that are edited in place, each field on its own. One save a record at a time, with everything changed until
+ * then laid over the newest record; what failed stays pending and goes along with the next save.
+ */
+export function useSaveQueue<Row extends { id: Id }>({ read, save }: SaveQueueOptions<Row>) {
+  /** Changes that the server does not surely have, by the record's id. */
+  const pending = shallowReactive(new Map<string, Partial<Row>>())
+  const failed = shallowReactive(new Set<string>())
+  const running = new Map<string, Promise<boolean>>()
+
+  async function saveAll(id: Id) {
+    const key = String(id)
+    failed.delete(key)
+    try {
+      while (pending.has(key)) {
+        const sent = { ...pending.get(key) } as Partial<Row>
+        await save({ ...(await read(id)), ...sent })
+        // What was changed again meanwhile is still to be saved.
+        const later = Object.entries(pending.get(key)!).filter(([field, value]) => sent[field as keyof Row] !== value)
+        if (later.length) pending.set(key, Object.fromEntries(later) as Partial<Row>)
+        else pending.delete(key)
+      }
+      return true
+    } catch {
+      // The request layer has told the user.
+      failed.add(key)
+      return false
+    } finally {
+      running.delete(key)
+    }
+  }
+
+  /** Saves what is pending of a record, and answers whether the server has all of it. */
+  async function settle(id: Id): Promise<boolean> {
+    const key = String(id)
+    if (!pending.has(key)) return true
+    const run = running.get(key) ?? saveAll(id)
+    running.set(key, run)
+    return run
+  }
+
+  function change(id: Id, part: Partial<Row>) {
+    const key = String(id)
+    pending.set(key, { ...pending.get(key), ...part } as Partial<Row>)
+    return settle(id)
+  }
+
+  /** A record from the server as the user has left it. */
+  const withPending = (row: Row): Row => ({ ...row, ...pending.get(String(row.id)) })
+
+  return { change, settle, withPending, hasFailed: (id: Id) => failed.has(String(id)) }
+}
