@@ -16,9 +16,9 @@ import { createDb } from '../../server/core/table'
 import { people, type Person } from '../../server/world/people'
 import type { ChatApi } from '@/utils/chatSync/deps'
 import type { Acknowledge } from '@/utils/socket/connection'
-import type { Chance } from './chance'
+import type { Chance } from '../simulation/chance'
 import type { Link } from './link'
-import type { Timeline } from './timeline'
+import type { Timeline } from '../simulation/timeline'
 
 /** The local backend's own message rules behind a bad network. */
 export function createBackend(timeline: Timeline, chance: Chance) {

@@ -1,7 +1,7 @@
 import type { Connection } from '@/utils/socket/connection'
 import type { SimulatedBackend } from './backend'
-import type { Chance } from './chance'
-import type { Timeline } from './timeline'
+import type { Chance } from '../simulation/chance'
+import type { Timeline } from '../simulation/timeline'
 
 /** One connection through the air. Packets keep their order; once the line is dead they get lost unnoticed. */
 export interface Link {

@@ -9,9 +9,9 @@ import { createChatSync } from '@/utils/chatSync/sync'
 import { createNotificationCounts } from '@/utils/messageNotificationCount'
 import { createSocketClient } from '@/utils/socket/client'
 import type { SimulatedBackend } from './backend'
-import type { Chance } from './chance'
+import type { Chance } from '../simulation/chance'
 import { createSimulatedConnection } from './link'
-import type { Timeline } from './timeline'
+import type { Timeline } from '../simulation/timeline'
 
 interface Deps {
   timeline: Timeline

@@ -1,8 +1,8 @@
 import { groupConversationKey, privateConversationKey } from '@/utils/chatStorge'
 import { createBackend } from './backend'
-import { createChance } from './chance'
+import { createChance } from '../simulation/chance'
 import { createPhone, type SimulatedPhone } from './phone'
-import { createTimeline } from './timeline'
+import { createTimeline } from '../simulation/timeline'
 
 const texts = ['ok', 'ok', '好', '在吗', '南门见', '几点到？']
 const minute = 60_000
