@@ -1,4 +1,4 @@
-import { groupGoods } from '../server/groupBuy/groupGoods'
+import { groupGoods } from '../server/groupBuy/catalogue'
 import { expect, test } from './support/test'
 
 test('a leader downloads the template, and sends it back as goods', async ({ openPhone, server }) => {
@@ -20,5 +20,5 @@ test('a leader downloads the template, and sends it back as goods', async ({ ope
   await (await chooser).setFiles(path)
   await expect(page.getByText('导入成功')).toBeVisible()
   await expect(page.getByText('已上传：商品模板.xlsx')).toBeVisible()
-  expect(server.db(groupGoods).all()).toMatchObject([{ name: '星空徽章', price: 18, residue: 100 }])
+  expect(server.db(groupGoods).all().at(-1)).toMatchObject({ name: '星空徽章', price: 1800, residue: 100, shopId: 12 })
 })

@@ -106,25 +106,30 @@ export const membersOf = ({ db }: ChatPlace, groupId: unknown) =>
 export const memberOf = (place: ChatPlace, groupId: unknown, userId: number) =>
   membersOf(place, groupId).find((member) => member.userId === userId)
 
+type NewGroup = Record<'groupName' | 'groupAvatarUrl' | 'notice', string>
+
 export function createGroup(
   place: ChatPlace,
   owner: Person,
-  {
-    groupName,
-    groupAvatarUrl,
-    notice,
-    memberUserIds,
-  }: Record<'groupName' | 'groupAvatarUrl' | 'notice', string> & {
-    memberUserIds: unknown[]
-  },
+  { memberUserIds, ...group }: NewGroup & { memberUserIds: unknown[] },
 ) {
-  const { db, push } = place
-  const others = memberUserIds.map((id) => db(people).find(id)).filter((one) => one && one.id !== owner.id) as Person[]
+  const known = memberUserIds.map((id) => place.db(people).find(id))
+  const others = known.filter((one) => one && one.id !== owner.id) as Person[]
   if (!others.length) throw new Refusal('至少选择一位好友')
-  const group = db(chatGroups).add({ groupName, groupAvatarUrl, notice, valid: 1 })
+  return openGroup(place, owner, group, others)
+}
+
+/** A shop's chat opens with its people only; the buyers come later. */
+export function openGroup(
+  place: ChatPlace,
+  owner: Person,
+  { groupName, groupAvatarUrl, notice }: NewGroup,
+  others: Person[],
+) {
+  const group = place.db(chatGroups).add({ groupName, groupAvatarUrl, notice, valid: 1 })
   const members = [owner, ...new Set(others)]
   for (const { id } of members) addMember(place, group.id, id, id === owner.id ? 0 : 2)
-  for (const { id } of members) push(id, 'group_created', { groupId: group.id, groupName, groupAvatarUrl })
+  for (const { id } of members) place.push(id, 'group_created', { groupId: group.id, groupName, groupAvatarUrl })
   return group
 }
 

@@ -29,6 +29,31 @@ export function whole(value: unknown, { name, least = 0, most = Number.MAX_SAFE_
   return number
 }
 
+/** A figure from outside in whole units of its last decimal: yuan as fen, grams as tenths. */
+export function figure(value: unknown, { name, decimals, most }: { name: string; decimals: number; most: number }) {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value
+  if (typeof number !== 'number' || !Number.isFinite(number)) throw new Refusal(`${name}格式错误`)
+  if (number < 0) throw new Refusal(`${name}不能低于0`)
+  if (number > most) throw new Refusal(`${name}不能超过${most}`)
+  return Math.round(number * 10 ** decimals)
+}
+
+const isEmpty = (value: unknown) => value === null || value === ''
+
+/** For fields that may be empty. */
+export const orNone =
+  <Value>(read: (value: unknown) => Value) =>
+  (value: unknown) =>
+    isEmpty(value) ? undefined : read(value)
+
+export type Readers<Row> = { [Field in keyof Row]?: (value: unknown) => Row[Field] }
+
+/** The fields of a form that were sent. What is missing stays as it is: pages send only what they know. */
+export function readFields<Row>(body: Record<string, unknown>, readers: Readers<Row>): Partial<Row> {
+  const given = Object.keys(readers).filter((field) => body[field] !== undefined) as (keyof Row & string)[]
+  return Object.fromEntries(given.map((field) => [field, readers[field]!(body[field])])) as Partial<Row>
+}
+
 /** The pictures of a form, up to six, as the JSON text in which they came. */
 export function attachedPictures(value: unknown): string {
   const sent = text(value, { name: '图片', least: 0, most: 5000 }) || '[]'

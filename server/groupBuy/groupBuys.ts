@@ -8,6 +8,7 @@ import { named } from '../world/named'
 import { latestGroupBuys } from './latestGroupBuys'
 import { restingGroupBuys } from './restingGroupBuys'
 import { runningGroupBuys } from './runningGroupBuys'
+import { draft } from './sampleGroupBuy'
 import { settleGroupBuy } from './settleGroupBuy'
 
 export interface GroupBuyRow extends GrouponSettings, Listing {
@@ -45,25 +46,38 @@ const usual = {
 const minute = 60_000
 const hour = 60 * minute
 
+/** In the order of their ids, which count from 1. */
+export const sampleGroupBuys = [...runningGroupBuys, ...restingGroupBuys, ...latestGroupBuys]
+
 export const groupBuys = table<GroupBuyRow>('groupBuys', ({ db, now }) =>
-  // In the order of their ids.
-  [...runningGroupBuys, ...restingGroupBuys, ...latestGroupBuys].map(
-    ({ owner, pictures, tags, about, hours = [], progress = 0, chat, ...settings }) => {
-      const [opens, closes] = hours
-      const listing = listingOf(db, { owner, pictures, tags })
-      const row = {
-        ...usual,
-        ...settings,
-        ...listing,
-        detail: about ? detailOf(about, listing.files.slice(1)) : '',
-        progress,
-        startTime: opens && Math.floor((now + opens * hour) / minute) * minute,
-        endTime: closes && Math.ceil((now + closes * hour) / hour) * hour,
-        groupChatId: chat ? chatGroupNamed(db, chat).id : undefined,
-      }
-      return settleGroupBuy(row, now)
-    },
-  ),
+  sampleGroupBuys.map(({ owner, pictures, tags, about, hours = [], progress = 0, chat, ...settings }) => {
+    const [opens, closes] = hours
+    const listing = listingOf(db, { owner, pictures, tags })
+    const row = {
+      ...usual,
+      ...settings,
+      ...listing,
+      detail: about ? detailOf(about, listing.files.slice(1)) : '',
+      progress,
+      startTime: opens && Math.floor((now + opens * hour) / minute) * minute,
+      endTime: closes && Math.ceil((now + closes * hour) / hour) * hour,
+      groupChatId: chat ? chatGroupNamed(db, chat).id : undefined,
+    }
+    return settleGroupBuy(row, now)
+  }),
 )
+
+/** What its leader has not chosen yet is as most have it; who collects the money must be chosen. */
+export const newGroupBuy = (ownerId: number, row: Partial<GroupBuyRow>) => ({
+  ...usual,
+  ...draft,
+  title: '',
+  detail: '',
+  files: [],
+  tagIds: [],
+  progress: 0,
+  ownerId,
+  ...row,
+})
 
 export const groupBuyNamed = named(groupBuys, ({ title }) => title)

@@ -1,8 +1,10 @@
+import { GroupAdminPermission, preemptionRole } from '../../src/utils/codes'
 import type { ChatFriend } from '../../src/api/chatFriend'
 import { conversationRows, describeRow } from '../chat/conversations'
 import { findRow } from '../chat/rules'
 import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Call } from '../core'
 import { chatFriends, type ChatFriendRow } from '../chat/chats'
+import { groupBuyFor, groupHelpers } from '../groupBuy/helpers'
 import { follows } from '../world/relations'
 
 type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>
@@ -18,6 +20,19 @@ route('chatFriend/select', signedInAnyAccount, (call) => {
 route('chatFriend/selectChatFriendList', signedIn, (call) => {
   const rows = conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
   return ok<ChatFriend[]>(page(rows, call.body))
+})
+
+/** Friends who could still become priority members of a group-buy. */
+route('chatFriend/selectForGroupon', signedIn, (call) => {
+  const { db, user, body } = call
+  const groupBuy = groupBuyFor(call, body.grouponId, GroupAdminPermission.settings)
+  const added = db(groupHelpers).filter(
+    (row) => row.grouponId === groupBuy.id && row.role === preemptionRole.priorityMember,
+  )
+  const rows = conversationRows(call, user, { username: body.remarkName, type: 0 }).filter(
+    ({ friendId }) => friendId !== groupBuy.ownerId && !added.some(({ userId }) => userId === friendId),
+  )
+  return ok<ChatFriend[]>(page(rows, body))
 })
 
 route('chatFriend/getOne', signedIn, (call) => {

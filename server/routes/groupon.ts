@@ -1,39 +1,115 @@
-import type { GrouponRow } from '../../src/api/groupon'
-import { anyone, ok, page, route, text, type Db } from '../core'
-import { dateTime } from '../core/time'
-import { groupBuys, type GroupBuyRow } from '../groupBuy/groupBuys'
+import type { Groupon, GrouponRow } from '../../src/api/groupon'
+import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
+import { defaultCategory } from '../commerce/categories'
+import {
+  anyone,
+  ok,
+  page,
+  refuse,
+  route,
+  sameId,
+  signedIn,
+  text,
+  TokenRefused,
+  type Call,
+  type Db,
+  type Id,
+} from '../core'
+import { groupCategories } from '../groupBuy/catalogue'
+import { checkComplete, checkLocked, readGroupon } from '../groupBuy/grouponForm'
+import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
+import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
+import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
+import { checkVerified, copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
-import { people } from '../world/people'
-import { tagsOf } from '../world/tags'
+import type { Person } from '../world/people'
 
-const soonestEnd = 0
 const never = Number.MAX_SAFE_INTEGER
 
-route('groupon/select', anyone, ({ body, db, clock }) => {
+/** By the list's `sortType`: closing soon, nearly full, and recommended: the order in which the town opened them. */
+const orders: ((a: GroupBuyRow, b: GroupBuyRow) => number)[] = [
+  (a, b) => (a.endTime ?? never) - (b.endTime ?? never),
+  (a, b) => b.progress - a.progress,
+  (a, b) => a.id - b.id,
+]
+
+const isOwn = 1
+
+route('groupon/select', anyone, ({ user, body, db, clock }) => {
+  if (body.selectType !== undefined && !user) throw new TokenRefused()
   const title = text(body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
   const now = clock.now()
   const rows = db(groupBuys)
     .filter((row) => row.published && row.title.toLowerCase().includes(title))
+    .filter((row) => !body.tagId || row.tagIds.some((id) => sameId(id, body.tagId as Id)))
+    .filter((row) => body.selectType === undefined || belongs(db, row, user, Number(body.selectType)))
     .map((row) => settleGroupBuy(row, now))
-    .filter(({ status }) => body.status === undefined || status === Number(body.status))
-  rows.sort((a, b) =>
-    Number(body.sortType) === soonestEnd ? (a.endTime ?? never) - (b.endTime ?? never) : b.progress - a.progress,
-  )
-  return ok<GrouponRow[]>(page(rows, body).map((row) => record(db, row)))
+    .filter(({ status }) => (body.status ?? status) == status)
+  rows.sort(orders[Number(body.sortType ?? 1)] ?? orders[1])
+  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(db, row)))
 })
 
-function record(db: Db, row: GroupBuyRow): GrouponRow {
-  const leader = db(people).find(row.ownerId)
-  return {
-    id: row.id,
-    title: row.title,
-    backgroundPictureUrl: row.files[0] ?? '',
-    tagDtos: tagsOf(db, row.tagIds),
-    purchasedQuantity: row.progress,
-    endTime: row.endTime ? dateTime(row.endTime) : null,
-    status: row.status,
-    ownerName: leader?.name ?? '',
-    profilePictureUrl: leader?.profilePictureUrl ?? '',
-    level: leader?.leaderLevel,
-  }
+const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType: number) =>
+  selectType === isOwn && roleIn(db, row, user).role !== memberRole.member
+
+route('groupon/selectDraftData', signedIn, ({ user, body, db }) => {
+  const rows = db(groupBuys).filter((row) => !row.published && row.ownerId === user.id)
+  return ok<GrouponRow[]>(page(rows.reverse(), body).map((row) => grouponRow(db, row)))
+})
+
+route('groupon/getOne/:id', anyone, ({ user, params, db, clock }) => {
+  const row = findGroupBuy(db, params.id)
+  if (!row.published && roleIn(db, row, user).role === memberRole.member) return refuse('拼团不存在')
+  return ok<Groupon>(grouponRecord(db, settleGroupBuy(row, clock.now()), user))
+})
+
+type SignedInCall = Call<string, typeof signedIn>
+
+function create({ db, user, body }: SignedInCall) {
+  checkVerified(user)
+  const groupBuy = db(groupBuys).add(newGroupBuy(user.id, readGroupon(body)))
+  if (!groupBuy.type) db(groupCategories).add({ ...defaultCategory, shopId: groupBuy.id })
+  return groupBuy.id
 }
+
+route('groupon/create', signedIn, (call) => {
+  checkComplete(readGroupon(call.body))
+  return ok<Id>(create(call), '创建成功')
+})
+
+route('groupon/draft', signedIn, (call) => {
+  if (!call.body.id) return ok<Id>(create(call), '保存成功')
+  const groupBuy = groupBuyFor(call, call.body.id)
+  if (groupBuy.published) return refuse('拼团已发布，不能存为草稿')
+  Object.assign(groupBuy, readGroupon(call.body))
+  return ok<Id>(groupBuy.id, '保存成功')
+})
+
+route('groupon/update', signedIn, (call) => {
+  const groupBuy = groupBuyFor(call, call.body.id, GroupAdminPermission.settings)
+  const changes = readGroupon(call.body)
+  checkComplete({ ...groupBuy, ...changes })
+  if (groupBuy.published) checkLocked(settleGroupBuy(groupBuy, call.clock.now()), changes)
+  Object.assign(groupBuy, changes)
+  return ok(null, '保存成功')
+})
+
+/** A second call after a lost answer finds it done. */
+route('groupon/publish/:id', signedIn, (call) => {
+  const groupBuy = groupBuyFor(call, call.params.id)
+  checkVerified(call.user)
+  if (!groupBuy.published) publish(call, call.user, groupBuy)
+  return ok(null, '发布成功')
+})
+
+route('groupon/copy/:id', signedIn, (call) => {
+  checkVerified(call.user)
+  return ok<Id>(copyGroupBuy(call.db, groupBuyFor(call, call.params.id)).id, '复制成功')
+})
+
+route('groupon/delete/:id', signedIn, (call) => {
+  const groupBuy = groupBuyFor(call, call.params.id)
+  if (groupBuy.published && groupBuy.status <= groupBuyState.open) return refuse('进行中的拼团不能删除')
+  removeGroupBuy(call.db, groupBuy)
+  return ok(null, '删除成功')
+})

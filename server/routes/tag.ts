@@ -2,6 +2,7 @@ import type { Tag } from '../../src/api/tag'
 import { anyone, ok, page, route, signedIn, text, type Town } from '../core'
 import { tags, type TagRow } from '../world/tags'
 import { articles } from '../posts/articles'
+import { groupBuys } from '../groupBuy/groupBuys'
 import { isOut } from '../posts/rules'
 
 route('tag/select', anyone, ({ body, ...town }) => {
@@ -22,6 +23,17 @@ function postCounts(town: Town) {
   }
   return ({ id, others }: TagRow) => others + (counts.get(id) ?? 0)
 }
+
+/** Tags by which group-buys that take orders can be found. */
+route('tag/selectForGroupon', anyone, ({ body, db }) => {
+  const used = db(groupBuys)
+    .filter((row) => row.published)
+    .flatMap(({ tagIds }) => tagIds)
+  const count = (id: number) => used.filter((one) => one === id).length
+  const rows = db(tags).filter(({ id }) => used.includes(id))
+  rows.sort((a, b) => count(b.id) - count(a.id))
+  return ok<Tag[]>(page(rows, body).map(({ id, name }) => ({ id, name })))
+})
 
 route('tag/add', signedIn, ({ body, db }) => {
   const name = text(body.name, { name: '标签', most: 20 })

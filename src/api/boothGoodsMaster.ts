@@ -1,6 +1,6 @@
+import { type GoodsMove } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
-import type { GoodsMove } from './goods'
 import type { PageQuery } from './paging'
 
 export interface BoothGoodsQuery extends PageQuery {

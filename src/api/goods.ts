@@ -1,4 +1,3 @@
-import type { CodeOf } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
 /**
@@ -14,6 +13,8 @@ export interface Goods {
   price?: number | string | null
   /** Pieces left, which sellers call the stock. */
   residue?: number | string | null
+  /** The stock with which this record was read. Sent back with the rest, it tells a typed stock from one long sold. */
+  stockAsRead?: number
   /** Pieces in all, those sold included. */
   total?: number
   /** Sold in specifications, which have prices and stocks of their own; the ranges stand below. */
@@ -54,11 +55,10 @@ export interface GoodsSpecification {
   masterFilePath?: string
   price?: number | string | null
   residue?: number | string | null
+  /** As in `Goods`. */
+  stockAsRead?: number
   freeze?: number
 }
-
-/** How a batch changes a figure. */
-export const batchOperator = { add: 0, subtract: 1, set: 2 } as const
 
 /** Changes of many goods at once; what is left out stays. */
 export interface GoodsBatch {
@@ -82,10 +82,3 @@ export type SpecificationBatch = Pick<
   GoodsBatch,
   'ids' | 'priceOperator' | 'price' | 'totalOperator' | 'residue' | 'weightOperator' | 'weight'
 > & { masterId: Id }
-
-/** Where a goods moves in its list: one place up, to the top, one place down, to the bottom. */
-export const goodsMove = { up: 0, top: 1, down: 2, bottom: 3 } as const
-export type GoodsMove = CodeOf<typeof goodsMove>
-
-/** Whether a goods stands in the shop or waits to be put there. */
-export const shelf = { onSale: 1, waiting: 2 } as const

@@ -1,6 +1,7 @@
+import { type GoodsMove } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
-import type { Goods, GoodsBatch, GoodsMove } from './goods'
+import type { Goods, GoodsBatch } from './goods'
 import type { PageQuery } from './paging'
 import { path } from './queryString'
 import { uploadFile } from './upload'

@@ -2,12 +2,6 @@ import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
 
-/** What somebody is to a group-buy; not the `role` of the group-buy's own record. */
-export const preemptionRole = { admin: 0, priorityMember: 1 } as const
-
-/** What an admin may do. All three together are the leader's rights. */
-export const GroupAdminPermission = { settings: 0, goods: 1, orders: 2 } as const
-
 /** An admin, or a member who may order first. */
 export interface GrouponPreemption {
   id: Id

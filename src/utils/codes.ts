@@ -71,5 +71,21 @@ export const collection = { ownCodes: 0, platform: 1 } as const
 /** Where a cart line, an order or a card comes from. */
 export const shopKind = { groupBuy: 0, stall: 1, store: 4 } as const
 
+/** Whether a goods stands in the shop or waits to be put there. */
+export const shelf = { onSale: 1, waiting: 2 } as const
+
+/** Where a goods moves in its list: one place up, to the top, one place down, to the bottom. */
+export const goodsMove = { up: 0, top: 1, down: 2, bottom: 3 } as const
+export type GoodsMove = CodeOf<typeof goodsMove>
+
+/** How a batch changes a figure. */
+export const batchOperator = { add: 0, subtract: 1, set: 2 } as const
+
+/** What somebody is to a group-buy; not the `role` of the group-buy's own record. */
+export const preemptionRole = { admin: 0, priorityMember: 1 } as const
+
+/** What an admin may do. All three together are the leader's rights. */
+export const GroupAdminPermission = { settings: 0, goods: 1, orders: 2 } as const
+
 /** One of the numbers of a family: `CodeOf<typeof groupOrderState>`. */
 export type CodeOf<Family extends Record<string, number>> = Family[keyof Family]

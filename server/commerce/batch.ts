@@ -1,0 +1,63 @@
+import { batchOperator } from '../../src/utils/codes'
+import { figure, orNone, Refusal, text, whole, type Db } from '../core'
+import { specificationsOf, boundTo, type Catalogue, type GoodsRow, type SpecificationRow } from './catalogue'
+import { checkLimits, goodsReaders, mostGrams, mostPieces, mostYuan } from './goodsRules'
+
+type Pieces = Pick<GoodsRow | SpecificationRow, 'name' | 'price' | 'residue' | 'weight'>
+
+/** What a batch may count with: the field it names its operator by, and where the result must stay. */
+const figures = [
+  { field: 'price', operator: 'priceOperator', name: '价格', decimals: 2, most: mostYuan },
+  { field: 'residue', operator: 'totalOperator', name: '库存', decimals: 0, most: mostPieces },
+  { field: 'weight', operator: 'weightOperator', name: '克重', decimals: 1, most: mostGrams },
+] as const
+
+/** New figures of a row. The sentence of a refusal names the goods: nobody looks through forty for the cheapest one. */
+function countedFigures(row: Pieces, body: Record<string, unknown>): Partial<Pieces> {
+  const changes: Partial<Pieces> = {}
+  for (const { field, operator, name, decimals, most } of figures) {
+    if (body[operator] === undefined || body[operator] === null) continue
+    const how = whole(Number(body[operator]), { name: '修改方式', most: 2 })
+    const value = figure(body[field], { name, decimals, most })
+    const before = row[field] ?? 0
+    const after = how === batchOperator.set ? value : how === batchOperator.add ? before + value : before - value
+    if (after < 0) throw new Refusal(`「${row.name}」的${name}不能低于0`)
+    if (after > most * 10 ** decimals) throw new Refusal(`「${row.name}」的${name}不能超过${most}`)
+    changes[field] = after
+  }
+  return changes
+}
+
+/** What a batch makes of each goods. All of it is known before anything changes: one that fails keeps the others. */
+export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], body: Record<string, unknown>) {
+  const plain = goods.filter(
+    (row) =>
+      row.boundTo === undefined &&
+      !boundTo(db, catalogue, row.id).length &&
+      !specificationsOf(db, catalogue, row.id).length,
+  )
+  if (!plain.length) throw new Refusal('多规格、捆物等不支持批量设置')
+
+  const { goodsStatus, freeze, initialQuantity, limitQuantity } = goodsReaders(catalogue)
+  const prefix = text(body.name, { name: '商品名称', least: 0, most: catalogue.longestName, asTyped: true })
+  return plain.map((row): [GoodsRow, Partial<GoodsRow>] => {
+    const changes: Partial<GoodsRow> = countedFigures(row, body)
+    // What is given away has no price to count with.
+    if (row.gift) delete changes.price
+    if (prefix) {
+      changes.name = prefix + row.name
+      if (changes.name.length > catalogue.longestName) {
+        throw new Refusal(`「${row.name}」的名称不能超过${catalogue.longestName}个字`)
+      }
+    }
+    if (body.initialQuantity !== undefined) changes.initialQuantity = orNone(initialQuantity!)(body.initialQuantity)
+    if (body.limitQuantity !== undefined) changes.limitQuantity = orNone(limitQuantity!)(body.limitQuantity)
+    if (body.goodsStatus !== undefined) changes.goodsStatus = goodsStatus!(body.goodsStatus)
+    if (body.freeze !== undefined) changes.freeze = freeze!(body.freeze)
+    checkLimits({ ...row, ...changes })
+    return [row, changes]
+  })
+}
+
+export const specificationChanges = (rows: SpecificationRow[], body: Record<string, unknown>) =>
+  rows.map((row) => [row, countedFigures(row, body)] as const)

@@ -1,0 +1,130 @@
+import type { Fen } from '../../src/utils/money'
+import { Refusal, sameId, type Call, type Db, type Id, type signedIn } from '../core'
+import type { Table } from '../core/table'
+import type { Person } from '../world/people'
+
+/** Something on sale in a group-buy, a stall or a store: its shop. */
+export interface GoodsRow {
+  id: number
+  shopId: number
+  categoryId: number
+  /** Orders the goods of a category; no two are alike, and there are gaps. */
+  place: number
+  name: string
+  filePath: string
+  /** Missing until its seller has named one, and for what is given away. */
+  price?: Fen
+  /** Pieces left, and pieces sold: `takeStock` alone turns one into the other. */
+  residue: number
+  sold: number
+  /** Tenths of a gram. */
+  weight?: number
+  initialQuantity?: number
+  limitQuantity?: number
+  /** A value of `shelf`. */
+  status: number
+  goodsStatus: number
+  freeze: number
+  required: number
+  freeShip: number
+  gift: number
+  systemDisable: number
+  systemRemark?: string
+  /** The main goods with which it is sold. */
+  boundTo?: number
+  tieredPrices?: { quantity: number; price: Fen }[]
+  /** Real servers answer some amounts as texts; this one's are. */
+  isTextPrice?: boolean
+}
+
+export interface SpecificationRow {
+  id: number
+  goodsId: number
+  place: number
+  name: string
+  filePath: string
+  price?: Fen
+  residue: number
+  sold: number
+  /** Tenths of a gram. */
+  weight?: number
+  freeze: number
+}
+
+export interface CategoryRow {
+  id: number
+  shopId: number
+  place: number
+  name: string
+  isDefault: number
+  /** What a goods of a box costs on average. */
+  averagePrice?: Fen
+}
+
+/** One kind of shop: where its goods stand, and who may touch them. */
+export interface Catalogue {
+  /** How records name the shop they belong to: "grouponId". */
+  shopField: string
+  goods: Table<GoodsRow>
+  specifications: Table<SpecificationRow>
+  categories: Table<CategoryRow>
+  /** The stock that a specification or a goods must have at least. */
+  leastStock: number
+  longestName: number
+  /** Whether somebody may change the goods of a shop. Throws where there is no such shop. */
+  manages: (db: Db, shopId: unknown, user: Person | undefined) => boolean
+}
+
+export type SignedInCall = Call<string, typeof signedIn>
+
+export const noRight = '无操作权限'
+
+export function goodsFor({ db, user }: Pick<SignedInCall, 'db' | 'user'>, catalogue: Catalogue, id: unknown) {
+  const goods = db(catalogue.goods).find(id)
+  if (!goods) throw new Refusal('商品不存在')
+  if (!catalogue.manages(db, goods.shopId, user)) throw new Refusal(noRight)
+  return goods
+}
+
+export function shopFor({ db, user, body }: SignedInCall, { shopField, manages }: Catalogue) {
+  if (!manages(db, body[shopField], user)) throw new Refusal(noRight)
+  return Number(body[shopField])
+}
+
+/** The shop under the name that the records of its kind give it. */
+export const shopIdIn = ({ shopField }: Catalogue, shopId: unknown) =>
+  ({ [shopField]: shopId }) as unknown as { grouponId: Id }
+
+const byPlace = (a: { place: number }, b: { place: number }) => a.place - b.place
+
+export const categoriesOf = (db: Db, { categories }: Catalogue, shopId: unknown) =>
+  db(categories)
+    .filter((row) => sameId(row.shopId, shopId as Id))
+    .sort(byPlace)
+
+export const goodsOf = (db: Db, { goods }: Catalogue, shopId: unknown) =>
+  db(goods)
+    .filter((row) => sameId(row.shopId, shopId as Id))
+    .sort(byPlace)
+
+export const specificationsOf = (db: Db, { specifications }: Catalogue, goodsId: unknown) =>
+  db(specifications)
+    .filter((row) => sameId(row.goodsId, goodsId as Id))
+    .sort(byPlace)
+
+export const boundTo = (db: Db, { goods }: Catalogue, id: number) =>
+  db(goods)
+    .filter((row) => row.boundTo === id)
+    .sort(byPlace)
+
+/** The place behind all others. */
+export const lastPlace = (rows: { place: number }[]) => Math.max(0, ...rows.map(({ place }) => place)) + 1
+
+/** Moves a row within a list that stands in order; at an end it stays. */
+export function movePlace(rows: { place: number }[], row: { place: number }, to: 'up' | 'top' | 'down' | 'bottom') {
+  if (to === 'top') row.place = (rows[0]?.place ?? 0) - 1
+  if (to === 'bottom') row.place = lastPlace(rows)
+  if (to === 'top' || to === 'bottom') return
+  const other = rows[rows.indexOf(row) + (to === 'up' ? -1 : 1)]
+  if (other) [row.place, other.place] = [other.place, row.place]
+}

@@ -1,0 +1,104 @@
+import { shelf } from '../../src/utils/codes'
+import type { GrouponGoodsType } from '../../src/api/grouponGoodsType'
+import { anyone, figure, ok, orNone, page, refuse, Refusal, route, signedIn, text, whole } from '../core'
+import {
+  categoriesOf,
+  goodsOf,
+  lastPlace,
+  noRight,
+  shopFor,
+  shopIdIn,
+  type Catalogue,
+  type CategoryRow,
+  type SignedInCall,
+} from './catalogue'
+
+/** Every shop has one: the goods of a deleted category need somewhere to go. */
+export const defaultCategory = { name: '默认分类', isDefault: 1, place: 0 }
+
+/** Declares the answers about the categories of one kind of shop. Stores call some of them otherwise. */
+export function categoryRoutes(
+  family: `${string}GoodsType`,
+  catalogue: Catalogue,
+  { select = 'select', add = 'add' } = {},
+) {
+  function find(call: SignedInCall, id: unknown) {
+    const row = call.db(catalogue.categories).find(id)
+    if (!row) throw new Refusal('分类不存在')
+    if (!catalogue.manages(call.db, row.shopId, call.user)) throw new Refusal(noRight)
+    return row
+  }
+
+  function nameFor({ db }: SignedInCall, shopId: number, value: unknown, self?: CategoryRow) {
+    const name = text(value, { name: '分类名称', most: 10 })
+    const isTaken = categoriesOf(db, catalogue, shopId).some((row) => row !== self && row.name === name)
+    if (isTaken) throw new Refusal('分类名称已存在')
+    return name
+  }
+  const average = orNone((value) => figure(value, { name: '均价', decimals: 2, most: 99999.99 }))
+
+  route(`${family}/${select}`, anyone, ({ db, body }) => {
+    const shopId = body[catalogue.shopField]
+    const rows = categoriesOf(db, catalogue, shopId)
+    const hasRequired = ({ id }: CategoryRow) =>
+      goodsOf(db, catalogue, shopId).some(
+        (goods) => goods.categoryId === id && goods.required && goods.status === shelf.onSale,
+      )
+    const wanted = body.required ? rows.filter(hasRequired) : rows
+    return ok<GrouponGoodsType[]>(
+      page(
+        wanted.map(({ id, name, isDefault, averagePrice }) => ({
+          id,
+          ...shopIdIn(catalogue, shopId),
+          name,
+          isDefault,
+          index: rows.findIndex((row) => row.id === id),
+          averagePrice: averagePrice === undefined ? undefined : averagePrice / 100,
+        })),
+        body,
+      ),
+    )
+  })
+
+  route(`${family}/${add}`, signedIn, (call) => {
+    const shopId = shopFor(call, catalogue)
+    call.db(catalogue.categories).add({
+      shopId,
+      name: nameFor(call, shopId, call.body.name),
+      isDefault: 0,
+      averagePrice: average(call.body.averagePrice ?? null),
+      place: lastPlace(categoriesOf(call.db, catalogue, shopId)),
+    })
+    return ok(null, '添加成功')
+  })
+
+  route(`${family}/update`, signedIn, (call) => {
+    const row = find(call, call.body.id)
+    const { name, averagePrice } = call.body
+    if (name !== undefined) row.name = nameFor(call, row.shopId, name, row)
+    if (averagePrice !== undefined) row.averagePrice = average(averagePrice)
+    return ok(null, '修改成功')
+  })
+
+  route(`${family}/updateIndex`, signedIn, (call) => {
+    const row = find(call, call.body.id)
+    const rows = categoriesOf(call.db, catalogue, row.shopId)
+    const others = rows.filter((one) => one !== row)
+    others.splice(whole(call.body.index, { name: '位置', most: others.length }), 0, row)
+    for (const [place, one] of others.entries()) one.place = place
+    return ok()
+  })
+
+  route(`${family}/delete/:id`, signedIn, (call) => {
+    const row = find(call, call.params.id)
+    if (row.isDefault) return refuse('默认分类不能删除')
+    const heir = categoriesOf(call.db, catalogue, row.shopId).find(({ isDefault }) => isDefault)!
+    for (const goods of goodsOf(call.db, catalogue, row.shopId)) {
+      if (goods.categoryId !== row.id) continue
+      goods.categoryId = heir.id
+      goods.place = lastPlace(goodsOf(call.db, catalogue, row.shopId))
+    }
+    call.db(catalogue.categories).remove(row.id)
+    return ok(null, '删除成功')
+  })
+}

@@ -1,0 +1,134 @@
+import { shelf } from '../../src/utils/codes'
+import { figure, orNone, Refusal, text, whole, type Db, type Readers } from '../core'
+import {
+  boundTo,
+  categoriesOf,
+  goodsOf,
+  lastPlace,
+  specificationsOf,
+  type Catalogue,
+  type GoodsRow,
+  type SpecificationRow,
+} from './catalogue'
+
+export const mostYuan = 99999.99
+export const mostPieces = 99999
+export const mostGrams = 999.9
+
+const quantity = (name: string) => orNone((value) => whole(value, { name, least: 1, most: 9999 }))
+const flag = (name: string) => (value: unknown) => whole(Number(value), { name, most: 1 })
+
+/** What goods and specifications have in common. */
+export const piecesReaders = ({ longestName }: Catalogue) =>
+  ({
+    name: (value) => text(value, { name: '商品名称', least: 0, most: longestName }),
+    filePath: (value) => text(value, { name: '商品图片', least: 0, most: 500 }),
+    price: orNone((value) => figure(value, { name: '价格', decimals: 2, most: mostYuan })),
+    residue: (value) => whole(value === '' || value === null ? 0 : value, { name: '库存', most: mostPieces }),
+    weight: orNone((value) => figure(value, { name: '克重', decimals: 1, most: mostGrams })),
+    freeze: flag('冻结'),
+  }) satisfies Readers<GoodsRow & SpecificationRow>
+
+/** What an editor may change of a goods: its place on the shelf, a block and what was sold are none of it. */
+export const goodsReaders = (catalogue: Catalogue): Readers<GoodsRow> => ({
+  ...piecesReaders(catalogue),
+  initialQuantity: quantity('起购数量'),
+  limitQuantity: quantity('限购数量'),
+  goodsStatus: (value) => whole(Number(value), { name: '到货状态', most: 3 }),
+  required: flag('必选商品'),
+  freeShip: flag('单品包邮'),
+})
+
+/** Nobody can order less than five and at most three. */
+export function checkLimits({ initialQuantity, limitQuantity }: Pick<GoodsRow, 'initialQuantity' | 'limitQuantity'>) {
+  if (initialQuantity && limitQuantity && initialQuantity > limitQuantity) {
+    throw new Refusal('起购数量不能大于限购数量')
+  }
+}
+
+const blank = {
+  name: '',
+  filePath: '',
+  residue: 0,
+  sold: 0,
+  status: shelf.waiting,
+  goodsStatus: 0,
+  freeze: 0,
+  required: 0,
+  freeShip: 0,
+  gift: 0,
+  systemDisable: 0,
+}
+
+/** A new row as its seller first sees it, at the end of its category. */
+export const newGoods = (rows: GoodsRow[], row: Partial<GoodsRow> & Pick<GoodsRow, 'shopId' | 'categoryId'>) => ({
+  ...blank,
+  place: lastPlace(rows),
+  ...row,
+})
+
+/** The goods lies at the end of its new category, and so does everything bound to it. */
+export function moveToCategory(db: Db, catalogue: Catalogue, goods: GoodsRow, categoryId: unknown) {
+  const category = categoriesOf(db, catalogue, goods.shopId).find(({ id }) => id === Number(categoryId))
+  if (!category) throw new Refusal('分类不存在')
+  if (category.id === goods.categoryId) return
+  for (const row of [goods, ...boundTo(db, catalogue, goods.id)]) {
+    row.categoryId = category.id
+    row.place = lastPlace(goodsOf(db, catalogue, goods.shopId))
+  }
+}
+
+/** The goods among which one is moved up and down: those that its page lists together. */
+export const neighboursOf = (db: Db, catalogue: Catalogue, goods: GoodsRow) =>
+  goodsOf(db, catalogue, goods.shopId).filter(
+    (row) => row.categoryId === goods.categoryId && row.status === goods.status && row.boundTo === undefined,
+  )
+
+/** A bundle goes on sale and off sale as one, whichever of its goods was tapped. */
+export function bundleOf(db: Db, catalogue: Catalogue, goods: GoodsRow) {
+  const main = goods.boundTo === undefined ? goods : (db(catalogue.goods).find(goods.boundTo) ?? goods)
+  return [main, ...boundTo(db, catalogue, main.id)]
+}
+
+export function putOnSale(db: Db, catalogue: Catalogue, goods: GoodsRow) {
+  const bundle = bundleOf(db, catalogue, goods)
+  for (const { name, filePath, systemDisable } of bundle) {
+    if (systemDisable) throw new Refusal('违规商品不能上架')
+    if (!name) throw new Refusal('请输入商品名称')
+    if (!filePath) throw new Refusal('请上传商品主图')
+  }
+  for (const row of bundle) shelve(db, catalogue, row, shelf.onSale)
+}
+
+export const takeOffSale = (db: Db, catalogue: Catalogue, goods: GoodsRow) => {
+  for (const row of bundleOf(db, catalogue, goods)) shelve(db, catalogue, row, shelf.waiting)
+}
+
+function shelve(db: Db, catalogue: Catalogue, row: GoodsRow, status: number) {
+  if (row.status === status) return
+  row.status = status
+  // It joins the list on the other side at its end, as the page shows it.
+  row.place = lastPlace(goodsOf(db, catalogue, row.shopId))
+}
+
+/** A second goods with everything that the first has, but nothing sold. */
+export function copyGoods(db: Db, catalogue: Catalogue, goods: GoodsRow, change: Partial<GoodsRow> = {}) {
+  const { id: _id, ...row } = goods
+  const copy = db(catalogue.goods).add({
+    ...row,
+    boundTo: undefined,
+    sold: 0,
+    place: lastPlace(goodsOf(db, catalogue, change.shopId ?? row.shopId)),
+    ...change,
+  })
+  for (const { id: _specification, ...one } of specificationsOf(db, catalogue, goods.id)) {
+    db(catalogue.specifications).add({ ...one, goodsId: copy.id, sold: 0 })
+  }
+  return copy
+}
+
+export function removeGoods(db: Db, catalogue: Catalogue, goods: GoodsRow) {
+  for (const row of boundTo(db, catalogue, goods.id)) row.boundTo = undefined
+  for (const { id } of specificationsOf(db, catalogue, goods.id)) db(catalogue.specifications).remove(id)
+  db(catalogue.goods).remove(goods.id)
+}

@@ -1,0 +1,22 @@
+import { GroupAdminPermission } from '../../src/utils/codes'
+import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
+import { table } from '../core'
+import { findGroupBuy, roleIn } from './helpers'
+import { sampleCategories, sampleGoods, sampleSpecifications } from './sampleCatalogue'
+
+export const groupCategories = table<CategoryRow>('groupCategories', sampleCategories)
+export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) => sampleGoods(db(groupCategories).all()))
+export const groupSpecifications = table<SpecificationRow>('groupSpecifications', ({ db }) =>
+  sampleSpecifications(db(groupGoods).all()),
+)
+
+export const groupCatalogue: Catalogue = {
+  shopField: 'grouponId',
+  categories: groupCategories,
+  goods: groupGoods,
+  specifications: groupSpecifications,
+  leastStock: 0,
+  longestName: 25,
+  manages: (db, id, user) =>
+    roleIn(db, findGroupBuy(db, id), user).auths.some((right) => right === GroupAdminPermission.goods),
+}

@@ -1,0 +1,55 @@
+import type { Groupon, GrouponRow } from '../../src/api/groupon'
+import { yuanText } from '../../src/utils/money'
+import type { Db } from '../core'
+import { dateTime } from '../core/time'
+import { people, type Person } from '../world/people'
+import { follows } from '../world/relations'
+import { tagsOf } from '../world/tags'
+import type { GroupBuyRow } from './groupBuys'
+import { roleIn } from './helpers'
+
+const timeText = (moment: number | undefined) => (moment ? dateTime(moment) : null)
+
+/** A group-buy in a list. */
+export function grouponRow(db: Db, row: GroupBuyRow): GrouponRow {
+  const leader = db(people).find(row.ownerId)
+  return {
+    id: row.id,
+    title: row.title,
+    backgroundPictureUrl: row.files[0] ?? '',
+    tagDtos: tagsOf(db, row.tagIds),
+    purchasedQuantity: row.progress,
+    endTime: timeText(row.endTime),
+    status: row.status,
+    ownerName: leader?.name ?? '',
+    profilePictureUrl: leader?.profilePictureUrl ?? '',
+    level: leader?.leaderLevel,
+  }
+}
+
+/** All of it, as this reader gets it. */
+export function grouponRecord(db: Db, row: GroupBuyRow, reader: Person | undefined): Groupon {
+  const {
+    files,
+    tagIds: _tagIds,
+    published: _published,
+    progress: _progress,
+    startTime,
+    endTime: _endTime,
+    stockpilePrice,
+    ...fields
+  } = row
+  const { role, auths } = roleIn(db, row, reader)
+  return {
+    ...fields,
+    ...grouponRow(db, row),
+    fileDtos: files.map((filePath) => ({ filePath })),
+    startTime: timeText(startTime),
+    stockpilePrice: stockpilePrice === undefined ? null : yuanText(stockpilePrice),
+    isAttention: Boolean(reader && follows(db, reader.id, row.ownerId)),
+    // Nothing can be collected yet.
+    isCollect: false,
+    role,
+    auths: auths.join(','),
+  }
+}

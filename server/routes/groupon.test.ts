@@ -1,0 +1,72 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Groupon } from '../../src/api/groupon'
+import { chatGroups } from '../chat/chats'
+import { goodsOf } from '../commerce/catalogue'
+import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
+import { groupGifts } from '../groupBuy/gifts'
+import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+import { personNamed } from '../world/people'
+
+let server: RunningServer
+beforeAll(async () => {
+  server = await startServer({ quiet: true })
+})
+afterAll(() => server.close())
+
+const as = <Data = number>(name: string, path: string, body?: unknown) =>
+  call<Data>(server, path, body, personNamed(server.db, name).id)
+const form = { type: '0', title: '星海第五弹', files: ['/app/pictures/goods-02.webp'] }
+
+test('a draft is published once, when nothing is missing', async () => {
+  expect((await as('柠檬不酸', 'groupon/create', form)).message).toBe('请先完成实名认证')
+  const { data: id } = await as('团长阿柚', 'groupon/create', form)
+  const publish = async (change: object) => {
+    await as('团长阿柚', 'groupon/update', { id, ...change })
+    return (await as('团长阿柚', `groupon/publish/${id}`)).message
+  }
+  expect(await publish({})).toBe('请选择收款方式')
+  expect(await publish({ paymentType: 0 })).toBe('请至少上传一张收款码')
+  expect(await publish({ paymentType: 1, endTime: '2020-01-01 00:00:00' })).toBe('截团日期已过，请重新修改')
+  expect(await publish({ endTime: null, payType: 1 })).toBe('请输入固定比例')
+  expect((await as('林小满', `groupon/getOne/${id}`)).message).toBe('拼团不存在')
+
+  const chats = server.db(chatGroups).all().length
+  expect(await publish({ payType: 0, groupChat: '1' })).toBe('发布成功')
+  expect(await publish({ title: '星海第五弹徽章' })).toBe('发布成功')
+  expect(server.db(chatGroups).all()).toHaveLength(chats + 1)
+  expect((await as<Groupon>('林小满', `groupon/getOne/${id}`)).data).toMatchObject({ status: 1, role: 2, auths: '' })
+  expect(await as('团长阿柚', 'groupon/update', { id, paymentType: 0 })).toMatchObject({
+    message: '发布拼团后不允许修改收款方式',
+  })
+})
+
+test('a copy sells the same and shares nothing with the old one', async () => {
+  const old = groupBuyNamed(server.db, '星海第三弹徽章拼团')
+  const { data: id } = await as('团长阿柚', `groupon/copy/${old.id}`)
+  const [before, after] = [old.id, id].map((one) => goodsOf(server.db, groupCatalogue, one))
+  expect(after!.map(({ name }) => name)).toEqual(before!.map(({ name }) => name))
+  expect(server.db(groupGoods).find(after!.find(({ boundTo }) => boundTo)!.boundTo)).toMatchObject({ shopId: id })
+  const gift = server.db(groupGifts).filter((row) => row.grouponId === id)[0]!
+  expect(server.db(groupGoods).find(gift.goodsId)).toMatchObject({ shopId: id, gift: 1 })
+  expect(server.db(groupBuys).find(id)).toMatchObject({ published: false, groupChatId: undefined })
+})
+
+test('admins are three, hand out only rights they hold, and lose them at once', async () => {
+  const { id } = groupBuyNamed(server.db, '夏日祭浴衣立牌')
+  const add = (by: string, name: string, auths: number[]) => {
+    const userId = personNamed(server.db, name).id
+    return as(by, 'grouponPreemption/add', { grouponId: id, userId, role: 0, auths })
+  }
+  await add('团长阿柚', '小鹿', [0])
+  expect((await add('小鹿', '阿圆', [1])).message).toBe('无操作权限')
+  await add('小鹿', '阿圆', [0])
+  await add('团长阿柚', '七七同学', [])
+  expect((await add('团长阿柚', '小明明', [0])).message).toBe('管理员数量不能超过3个')
+  expect((await add('团长阿柚', '小鹿', [1])).message).toBe('请勿重复添加')
+
+  const { data } = await as<{ id: number }[]>('团长阿柚', 'grouponPreemption/select', { grouponId: id, role: 0 })
+  await as('团长阿柚', `grouponPreemption/delete/${data[0]!.id}`)
+  expect((await as('小鹿', 'groupon/update', { id, title: '改名' })).message).toBe('无操作权限')
+})

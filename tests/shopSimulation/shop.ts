@@ -1,0 +1,37 @@
+import { createApp } from '../../server/core/app'
+import { createBackend } from '../../server/core/backend'
+import '../../server/routes'
+import type { Chance } from '../simulation/chance'
+import type { Timeline } from '../simulation/timeline'
+
+/** The local backend behind a bad network: answers come late, requests and answers get lost. */
+export function createShop(timeline: Timeline, chance: Chance) {
+  const backend = createBackend()
+  const app = createApp(backend)
+  const weather = { isBad: true }
+  const slowest = chance.pick([100, 400, 6000])
+  const lossRate = chance.pick([0.02, 0.1, 0.3])
+
+  /** How one phone reaches the backend, signed in as somebody. */
+  function phoneOf(userId: number) {
+    const headers = {
+      'Content-Type': 'application/json',
+      Authorization: `Bearer ${backend.sessions.signIn(userId).accessToken}`,
+    }
+    const travel = () =>
+      new Promise<void>((resolve, reject) => {
+        const isLost = weather.isBad && chance.happens(lossRate)
+        timeline.after(chance.between(5, slowest), () => (isLost ? reject(new Error('网络中断')) : resolve()))
+      })
+    return async <Data>(path: string, body?: unknown): Promise<Data> => {
+      await travel()
+      const request = { method: 'POST', headers, body: JSON.stringify(body) }
+      const answer = await (await app.request(`/app/v1/system/${path}`, request)).json()
+      await travel()
+      if (!answer.success) throw new Error(answer.message)
+      return answer.data
+    }
+  }
+
+  return { ...backend, weather, phoneOf }
+}
