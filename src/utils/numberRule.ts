@@ -7,7 +7,7 @@ export interface NumberRule {
   /** Characters, the point included. */
   maxLength?: number
   /** What a field that the user emptied becomes; without it the field stays empty. */
-  emptyAs?: number
+  emptyAs?: number | string
   tooSmall?: string
   tooLarge?: string
 }

@@ -1,17 +1,12 @@
 import { shallowReactive } from 'vue'
 import type { Id } from '@/utils/sameId'
-
-interface SaveQueueOptions<Row> {
-  /** The record as the server has it by now: pieces may have been sold since the page read it. */
-  read: (id: Id) => Promise<Row>
-  save: (row: Row) => Promise<unknown>
-}
+import { saveGoods, type GoodsStore } from './saveGoods'
 
 /**
  * Records that are edited in place, each field on its own. One save a record at a time, with everything changed until
  * then laid over the newest record; what failed stays pending and goes along with the next save.
  */
-export function useSaveQueue<Row extends { id: Id }>({ read, save }: SaveQueueOptions<Row>) {
+export function useSaveQueue<Row extends { id: Id }>(store: GoodsStore<Row>) {
   /** Changes that the server does not surely have, by the record's id. */
   const pending = shallowReactive(new Map<string, Partial<Row>>())
   const failed = shallowReactive(new Set<string>())
@@ -23,7 +18,7 @@ export function useSaveQueue<Row extends { id: Id }>({ read, save }: SaveQueueOp
     try {
       while (pending.has(key)) {
         const sent = { ...pending.get(key) } as Partial<Row>
-        await save({ ...(await read(id)), ...sent })
+        await saveGoods(store, id, sent)
         // What was changed again meanwhile is still to be saved.
         const later = Object.entries(pending.get(key)!).filter(([field, value]) => sent[field as keyof Row] !== value)
         if (later.length) pending.set(key, Object.fromEntries(later) as Partial<Row>)

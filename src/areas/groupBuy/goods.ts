@@ -1,0 +1,38 @@
+import {
+  addDownGrouponGoodsMaster,
+  addUpGrouponGoodsMaster,
+  canAddDownGrouponGoodsMaster,
+  copyGrouponGoodsMaster,
+  deleteGrouponGoodsMaster,
+  getOneGrouponGoodsMaster,
+  moveGrouponGoodsMaster,
+  perAddGrouponGoodsMaster,
+  selectGrouponGoodsMaster,
+  updateGrouponGoodsMaster,
+  type GrouponGoods,
+} from '@/api/grouponGoodsMaster'
+import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
+import { selectCategories } from './categories'
+
+export const groupGoodsShelf: GoodsShelfSettings<GrouponGoods> = {
+  pageSize: 1000,
+  categories: selectCategories,
+  select: ({ shopId: grouponId, ...query }) => selectGrouponGoodsMaster({ grouponId, ...query }),
+  create: (grouponId, typeId) => perAddGrouponGoodsMaster({ grouponId, typeId }),
+  read: getOneGrouponGoodsMaster,
+  update: updateGrouponGoodsMaster,
+  copy: copyGrouponGoodsMaster,
+  remove: deleteGrouponGoodsMaster,
+  putOnSale: addUpGrouponGoodsMaster,
+  takeOffSale: addDownGrouponGoodsMaster,
+  goesAlone: canAddDownGrouponGoodsMaster,
+  move: moveGrouponGoodsMaster,
+  texts: {
+    remove: '确定要删除该商品吗？',
+    takeOffSale: '确定要下架该商品吗？',
+    takeBundleOffSale: '该商品存在捆绑商品,下架后捆绑商品将一并下架',
+    putOnSale: '确定要上架该商品吗？',
+    noName: '请输入商品名称',
+    noPicture: '请上传商品主图',
+  },
+}

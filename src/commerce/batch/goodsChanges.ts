@@ -1,0 +1,45 @@
+import type { GoodsBatch } from '@/api/goods'
+import { getCodeLabel } from '@/utils/codeTable'
+import { figureFields, figures, figureSentence, type FigureChanges, type FigureKey } from './figureChanges'
+
+/** All that a batch can change; each kind of shop offers some of it. */
+export interface GoodsChanges extends FigureChanges {
+  name?: { value: string }
+  limit?: { min: string; max: string }
+  status?: { value: number }
+  freeze?: { value: number }
+}
+export type GoodsChangeKey = keyof GoodsChanges
+
+const titles: Record<GoodsChangeKey, string> = {
+  name: '加商品名',
+  price: figures.price.title,
+  total: figures.total.title,
+  weight: figures.weight.title,
+  limit: '修改限购',
+  status: '状态设置',
+  freeze: '冻结设置',
+}
+
+function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey) {
+  if (!changes[key]) return undefined
+  if (key === 'name') return { words: '加商品名', value: changes.name!.value }
+  if (key === 'limit') return { words: '修改限购', value: `起购：${changes.limit!.min} 限购：${changes.limit!.max}` }
+  if (key === 'status') {
+    return { words: '状态设置', value: getCodeLabel('GroupCommodityGoodsStatus', changes.status!.value) }
+  }
+  if (key === 'freeze') return { words: '冻结设置', value: getCodeLabel('CommodityIsFrozen', changes.freeze!.value) }
+  return figureSentence(key as FigureKey, changes[key as FigureKey]!)
+}
+
+export const changeRows = (offered: readonly GoodsChangeKey[], changes: GoodsChanges) =>
+  offered.map((key) => ({ key, title: titles[key], chosen: sentenceOf(changes, key) }))
+
+/** The fields of a batch call; what wasn't chosen is left out. */
+export const goodsFields = ({ name, limit, status, freeze, ...rest }: GoodsChanges): Partial<GoodsBatch> => ({
+  ...figureFields(rest),
+  ...(name && { name: name.value }),
+  ...(limit && { initialQuantity: limit.min, limitQuantity: limit.max }),
+  ...(status && { goodsStatus: status.value }),
+  ...(freeze && { freeze: freeze.value }),
+})

@@ -1,0 +1,35 @@
+import type { Goods, GoodsCategory } from '@/api/goods'
+import type { PageQuery } from '@/api/paging'
+import type { ApiResponse } from '@/api/request'
+import type { GoodsMove } from '@/utils/codes'
+import type { Id } from '@/utils/sameId'
+
+export interface ShelfGoods extends Goods {
+  /** Sold only together with this one; shops without bundles have none. */
+  bundlingGoods?: this[] | null
+}
+
+/** What one kind of shop does with its goods, and how it says so. */
+export interface GoodsShelfSettings<Row extends ShelfGoods> {
+  pageSize: number
+  categories: (shopId: Id) => Promise<ApiResponse<GoodsCategory[]>>
+  select: (query: PageQuery & { shopId: Id; typeId: Id; status: number }) => Promise<ApiResponse<Row[]>>
+  create: (shopId: Id, typeId: Id) => Promise<ApiResponse<Row>>
+  read: (id: Id) => Promise<ApiResponse<Row>>
+  update: (goods: Row) => Promise<ApiResponse>
+  copy: (id: Id) => Promise<ApiResponse<Row>>
+  remove: (id: Id) => Promise<ApiResponse>
+  putOnSale: (id: Id) => Promise<ApiResponse>
+  takeOffSale: (id: Id) => Promise<ApiResponse>
+  /** Whether it goes off sale alone; asked where goods sell in bundles. */
+  goesAlone?: (id: Id) => Promise<ApiResponse<boolean>>
+  move: (goods: Row, direction: GoodsMove) => Promise<ApiResponse>
+  texts: {
+    remove: string
+    takeOffSale: string
+    takeBundleOffSale?: string
+    putOnSale: string
+    noName: string
+    noPicture: string
+  }
+}

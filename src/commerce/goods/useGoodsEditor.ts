@@ -1,0 +1,94 @@
+import { computed, reactive, ref, toRaw } from 'vue'
+import type { Goods } from '@/api/goods'
+import type { ApiResponse } from '@/api/request'
+import { toastTimeout } from '@/api/reasonText'
+import { useBusy } from '@/composables/useBusy'
+import { useRecord } from '@/composables/useRecord'
+import { toast } from '@/platform/messages'
+import { goBack, onPageShow, usePage } from '@/platform/page'
+import type { Id } from '@/utils/sameId'
+import { hasSpecifications, priceText } from './figures'
+import { saveGoods } from './saveGoods'
+
+export interface GoodsEditorSettings<Row extends Goods> {
+  read: (id: Id) => Promise<ApiResponse<Row>>
+  update: (goods: Row) => Promise<ApiResponse>
+  putOnSale: (id: Id) => Promise<ApiResponse>
+  /** What must hold before it is saved, in words; empty when all is well. */
+  mistake: (goods: Row) => string
+  /** The server has something new; the list that opened the editor wants to know. */
+  saved: () => void
+}
+
+/** Lists within a goods have calls of their own. */
+const isSame = (a: unknown, b: unknown) => Array.isArray(a) || String(a ?? '') === String(b ?? '')
+
+/** One goods in full. It is sent when its seller says so, and then only what they have changed. */
+export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorSettings<Row>) {
+  const { isOnTop } = usePage()
+  const form = ref<Row>()
+  let loaded: Row
+
+  const { state, reason, reload } = useRecord(async () => {
+    const answer = await settings.read(id)
+    if (!form.value) {
+      loaded = { ...answer.data, price: priceText(answer.data.price) }
+      form.value = reactive({ ...loaded }) as Row
+    }
+    return answer
+  })
+
+  /** What the page of the specifications may have changed. */
+  async function readRanges() {
+    const { data } = await settings.read(id)
+    const { isSpec, minTotal, maxTotal, minPrice, maxPrice } = data
+    for (const record of [loaded, form.value!])
+      Object.assign(record, { isSpec, minTotal, maxTotal, minPrice, maxPrice })
+  }
+  onPageShow(({ returning }) => {
+    if (returning && form.value) void readRanges().catch(() => undefined)
+  })
+
+  function changes(): Partial<Row> {
+    const fields = Object.keys(toRaw(form.value!)) as (keyof Row)[]
+    return Object.fromEntries(
+      fields.filter((field) => !isSame(form.value![field], loaded[field])).map((field) => [field, form.value![field]]),
+    ) as Partial<Row>
+  }
+
+  const { busy, run } = useBusy()
+
+  /** Saves, does what else was asked, and leaves: once, however often it is tapped. */
+  const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>
+    run(async () => {
+      const wrong = settings.mistake(form.value!)
+      if (wrong) return toast(wrong)
+      const read = async (goodsId: Id) => (await settings.read(goodsId)).data
+      try {
+        await saveGoods({ read, save: settings.update }, id, changes())
+      } catch (error) {
+        return toastTimeout(error)
+      }
+      loaded = { ...toRaw(form.value!) }
+      settings.saved()
+      try {
+        await more?.()
+      } catch (error) {
+        return toastTimeout(error, moreFailed)
+      }
+      toast(done)
+      if (more) settings.saved()
+      if (isOnTop()) await goBack()
+    })
+
+  return {
+    form,
+    state,
+    reason,
+    reload,
+    busy,
+    isSpecified: computed(() => Boolean(form.value && hasSpecifications(form.value))),
+    save: () => submit('保存成功'),
+    saveAndSell: () => submit('上架成功', () => settings.putOnSale(id), '上架失败'),
+  }
+}

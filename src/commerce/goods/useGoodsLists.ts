@@ -1,0 +1,94 @@
+import { computed, reactive, ref, shallowReactive, watch } from 'vue'
+import { usePagedList } from '@/composables/usePagedList'
+import { useRecord } from '@/composables/useRecord'
+import { shelf } from '@/utils/codes'
+import { sameId, type Id } from '@/utils/sameId'
+import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
+import { useSaveQueue } from './useSaveQueue'
+
+export type GoodsList<Row extends ShelfGoods> = ReturnType<typeof usePagedList<Row>>
+
+export type Side = (typeof shelf)[keyof typeof shelf]
+export const sides: Side[] = [shelf.onSale, shelf.waiting]
+
+/** The goods of a shop, on sale and waiting, by category; their fields are edited in place. */
+export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: GoodsShelfSettings<Row>) {
+  type List = GoodsList<Row>
+
+  const side = ref<Side>(shelf.onSale)
+  const { data: categories, state, reason, reload: reloadCategories } = useRecord(() => settings.categories(shopId))
+  const chosen = reactive<Record<Side, Id | undefined>>({ 1: undefined, 2: undefined })
+  const lists = shallowReactive(new Map<string, List>())
+  const queue = useSaveQueue<Row>({
+    read: async (id) => (await settings.read(id)).data,
+    save: settings.update,
+  })
+
+  const categoryIndex = (of: Side) => Math.max(categories.value?.findIndex(({ id }) => sameId(id, chosen[of])) ?? 0, 0)
+  const categoryOf = (of: Side) => categories.value?.[categoryIndex(of)]
+
+  function listOf(of: Side, typeId: Id): List {
+    const key = `${of} ${typeId}`
+    const list = lists.get(key) ?? createList(of, typeId)
+    lists.set(key, list)
+    return list
+  }
+
+  const createList = (status: Side, typeId: Id) =>
+    usePagedList<Row>({
+      load: async (page, size) => {
+        const answer = await settings.select({ shopId, typeId, status, page, size })
+        // What could not be saved yet stays on screen.
+        return { ...answer, data: (answer.data ?? []).map(queue.withPending) }
+      },
+      size: settings.pageSize,
+    })
+
+  const listInView = computed(() => {
+    const category = categoryOf(side.value)
+    return category && listOf(side.value, category.id)
+  })
+  watch(listInView, (list) => list && !list.loaded.value && void list.refresh(), { immediate: true })
+
+  /** After changes elsewhere. Rows, category and place stay as they are until the answers have come. */
+  async function reload() {
+    await reloadCategories()
+    const inView = sides.map((of) => categoryOf(of)).map((category, at) => category && listOf(sides[at]!, category.id))
+    for (const list of lists.values()) {
+      if (!inView.includes(list)) list.reset()
+      else if (list.loaded.value || list === listInView.value) void list.refresh()
+    }
+  }
+
+  /** Changes a row wherever it stands, also within its main goods. */
+  function patch(list: List, id: Id, part: Partial<Row>) {
+    list.rows.value = list.rows.value.map((row) => {
+      if (sameId(row.id, id)) return { ...row, ...part }
+      if (!row.bundlingGoods?.some((bound) => sameId(bound.id, id))) return row
+      return { ...row, bundlingGoods: row.bundlingGoods.map((one) => (sameId(one.id, id) ? { ...one, ...part } : one)) }
+    })
+  }
+
+  function save(list: List, id: Id, part: Partial<Row>) {
+    patch(list, id, part)
+    return queue.change(id, part)
+  }
+
+  return {
+    side,
+    categories,
+    state,
+    reason,
+    chosen,
+    reloadCategories,
+    categoryIndex,
+    categoryOf,
+    listOf,
+    listInView,
+    reload,
+    patch,
+    save,
+    settle: queue.settle,
+    hasFailed: queue.hasFailed,
+  }
+}

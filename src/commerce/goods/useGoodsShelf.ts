@@ -1,0 +1,112 @@
+import { useBusy } from '@/composables/useBusy'
+import { confirmDialog, toast } from '@/platform/messages'
+import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
+import { sameId, type Id } from '@/utils/sameId'
+import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
+import { movedTo } from './movedTo'
+import { useGoodsLists, type GoodsList, type Side } from './useGoodsLists'
+
+/** All that is done to the goods of a shop on the page that lists them. */
+export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: GoodsShelfSettings<Row>) {
+  const lists = useGoodsLists(shopId, settings)
+  const { side, categories, reloadCategories, categoryOf, listOf, patch, settle } = lists
+  const { busy, run } = useBusy()
+
+  const add = () =>
+    run(async () => {
+      if (!categories.value?.length && !(await reloadCategories())) return undefined
+      const category = categoryOf(side.value)
+      if (!category) return undefined
+      const answer = await settings.create(shopId, category.id).catch(said)
+      if (!answer) return undefined
+      await listOf(side.value, category.id).more()
+      listOf(side.value, category.id).append(answer.data)
+      toast('添加成功')
+      return answer.data
+    })
+
+  const move = (list: GoodsList<Row>, row: Row, direction: GoodsMove) =>
+    run(async () => {
+      const at = list.rows.value.findIndex(({ id }) => sameId(id, row.id))
+      if (direction === goodsMove.up && at === 0) return
+      if (direction === goodsMove.down && at === list.rows.value.length - 1) return
+      await settle(row.id)
+      if (!(await settings.move(row, direction).catch(said))) return
+      list.rows.value = movedTo(list.rows.value, row.id, direction)
+      if (direction === goodsMove.top) toast('置顶成功')
+    })
+
+  const copy = (list: GoodsList<Row>, row: Row) =>
+    run(async () => {
+      await settle(row.id)
+      const answer = await settings.copy(row.id).catch(said)
+      if (answer) list.append(answer.data)
+    })
+
+  /** `main` when the row is bound to it. */
+  const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>
+    run(async () => {
+      if (row.status === shelf.onSale) return toast('需要下架商品后才可以进行操作')
+      if (!(await confirmDialog(settings.texts.remove, { title: '提示' }))) return
+      if (!(await settings.remove(row.id).catch(said))) return
+      if (main) {
+        const rest = main.bundlingGoods!.filter(({ id }) => !sameId(id, row.id))
+        patch(list, main.id, { bundlingGoods: rest } as unknown as Partial<Row>)
+      } else {
+        list.remove(row.id)
+        // What was bound to it stands on its own now.
+        if (row.bundlingGoods?.length) await list.refresh()
+      }
+    })
+
+  let isShelving = false
+
+  /** One at a time, from the first tap to the answer: the question of a second one would hide the first. */
+  async function shelve(list: GoodsList<Row>, row: Row) {
+    if (isShelving) return toast('当前存在正在操作的商品，请勿重复操作')
+    isShelving = true
+    try {
+      await (row.status === shelf.onSale ? takeOffSale(list, row) : putOnSale(list, row))
+    } catch {
+      // The request layer has told the user.
+    } finally {
+      isShelving = false
+    }
+  }
+
+  async function takeOffSale(list: GoodsList<Row>, row: Row) {
+    const { texts, goesAlone } = settings
+    const alone = !goesAlone || (await goesAlone(row.id)).data
+    if (!(await confirmDialog(alone ? texts.takeOffSale : texts.takeBundleOffSale!, { title: '提示' }))) return
+    await settle(row.id)
+    await settings.takeOffSale(row.id)
+    changeSides(list, row, shelf.waiting)
+  }
+
+  async function putOnSale(list: GoodsList<Row>, row: Row) {
+    const { texts } = settings
+    if (!row.name) return toast(texts.noName)
+    if (!row.filePath) return toast(texts.noPicture)
+    if (!(await confirmDialog(texts.putOnSale, { title: '提示' }))) return
+    // A name that the server hasn't got yet would be missing in the shop.
+    if (!(await settle(row.id))) return
+    await settings.putOnSale(row.id)
+    changeSides(list, row, shelf.onSale)
+  }
+
+  function changeSides(list: GoodsList<Row>, { id, typeId }: Row, status: Side) {
+    const row = list.find(id)
+    if (!row) return
+    list.remove(id)
+    const bundlingGoods = row.bundlingGoods?.map((bound) => ({ ...bound, status }))
+    // A list that was never opened gets the row with its first page.
+    listOf(status, typeId!).append({ ...row, status, bundlingGoods })
+  }
+
+  return { ...lists, busy, add, move, copy, remove, shelve }
+}
+
+/** After the request layer has told the user. */
+const said = () => undefined
+
+export type GoodsShelf<Row extends ShelfGoods> = ReturnType<typeof useGoodsShelf<Row>>

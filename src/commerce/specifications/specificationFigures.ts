@@ -1,0 +1,21 @@
+import type { GoodsSpecification } from '@/api/goods'
+import { maxPrice, maxStock, maxWeight } from '@/utils/validate'
+import type { NumberRule } from '@/utils/numberRule'
+
+const said = (name: string, max: number) => ({
+  tooSmall: `${name}不能小于0`,
+  tooLarge: `${name}不能超过${max}`,
+  emptyAs: 0,
+})
+
+export const specificationRules = {
+  weight: { decimals: 1, max: maxWeight, maxLength: 5, ...said('克重', maxWeight) },
+  price: { decimals: 2, max: maxPrice, maxLength: 8, ...said('价格', maxPrice) },
+  residue: { decimals: 0, max: maxStock, maxLength: 5, ...said('库存', maxStock) },
+} satisfies Record<string, NumberRule>
+
+/** A specification of any kind of shop. */
+export interface SellableSpecification extends GoodsSpecification {
+  /** Grams; not every shop weighs. */
+  weight?: number | string | null
+}
