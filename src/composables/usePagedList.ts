@@ -38,6 +38,8 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   let askedAnew = false
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
   let removedCount = 0
+  /** A row stands here that a page to come will bring again. */
+  let hasEarlyRow = false
   let requestId = 0
 
   async function ask(next: number, anew = false) {
@@ -50,7 +52,8 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       const answer = await load(next, size)
       if (asked !== requestId) return
       const fresh = rowsOf(answer.data) ?? []
-      rows.value = anew ? fresh : [...rows.value, ...(movedUp ? fresh.filter(isNew) : fresh)]
+      rows.value = anew ? fresh : [...rows.value, ...(movedUp || hasEarlyRow ? fresh.filter(isNew) : fresh)]
+      if (anew) hasEarlyRow = false
       total.value = answer.total ?? rows.value.length
       page = next
       removedCount -= movedUp
@@ -115,6 +118,13 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     total.value++
   }
 
+  /** Shows a new row at once, below those that have come, wherever in the server's list it stands. */
+  function appendEarly(row: Row) {
+    hasEarlyRow = !finished.value
+    rows.value = [...rows.value, row]
+    total.value++
+  }
+
   /** Takes out a row that the server's list no longer has either. A list without rows can't be scrolled on: it asks. */
   function remove(id: Id) {
     const left = rows.value.filter((row) => !sameId(keyOf(row), id))
@@ -149,6 +159,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     find,
     change,
     append,
+    appendEarly,
     remove,
     shift,
   }

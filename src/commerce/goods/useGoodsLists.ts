@@ -36,11 +36,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   const createList = (status: Side, typeId: Id) =>
     usePagedList<Row>({
-      load: async (page, size) => {
-        const answer = await settings.select({ shopId, typeId, status, page, size })
-        // What could not be saved yet stays on screen.
-        return { ...answer, data: (answer.data ?? []).map(queue.withPending) }
-      },
+      load: (page, size) => queue.read(() => settings.select({ shopId, typeId, status, page, size })),
       size: settings.pageSize,
     })
 

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import type { ApiResponse } from '@/api/request'
 import type { Id } from '@/utils/sameId'
 import { saveGoods, type GoodsStore } from './saveGoods'
 
@@ -11,6 +12,8 @@ export function useSaveQueue<Row extends { id: Id }>(store: GoodsStore<Row>) {
   const pending = shallowReactive(new Map<string, Partial<Row>>())
   const failed = shallowReactive(new Set<string>())
   const running = new Map<string, Promise<boolean>>()
+  /** What has been changed since each list that is on its way was asked for. */
+  const readings = new Set<Map<string, Partial<Row>>>()
 
   async function saveAll(id: Id) {
     const key = String(id)
@@ -45,12 +48,21 @@ export function useSaveQueue<Row extends { id: Id }>(store: GoodsStore<Row>) {
 
   function change(id: Id, part: Partial<Row>) {
     const key = String(id)
-    pending.set(key, { ...pending.get(key), ...part } as Partial<Row>)
+    for (const changes of [pending, ...readings]) changes.set(key, { ...changes.get(key), ...part } as Partial<Row>)
     return settle(id)
   }
 
-  /** A record from the server as the user has left it. */
-  const withPending = (row: Row): Row => ({ ...row, ...pending.get(String(row.id)) })
+  /** Rows from the server as the user has left them: the answer may be older than what was saved while it came. */
+  async function read(ask: () => Promise<ApiResponse<Row[]>>): Promise<ApiResponse<Row[]>> {
+    const changes = new Map(pending)
+    readings.add(changes)
+    try {
+      const answer = await ask()
+      return { ...answer, data: (answer.data ?? []).map((row) => ({ ...row, ...changes.get(String(row.id)) })) }
+    } finally {
+      readings.delete(changes)
+    }
+  }
 
-  return { change, settle, withPending, hasFailed: (id: Id) => failed.has(String(id)) }
+  return { change, settle, read, hasFailed: (id: Id) => failed.has(String(id)) }
 }

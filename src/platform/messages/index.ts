@@ -72,8 +72,8 @@ export interface DialogOptions {
   cancel?: boolean
   /** Only its own buttons close it: no back press, no sign-out. */
   mustAnswer?: boolean
-  /** Asks for a text. */
-  prompt?: { placeholder?: string; value?: string; maxLength?: number }
+  /** Asks for a text. What `mistake` finds in it is said, and the question stays for another try. */
+  prompt?: { placeholder?: string; value?: string; maxLength?: number; mistake?: (typed: string) => string }
   /** Takes the question away unanswered, once it makes no sense any more. */
   signal?: AbortSignal
 }

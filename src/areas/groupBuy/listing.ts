@@ -1,0 +1,46 @@
+import { createGroupon, draftGroupon, updateGroupon, type GrouponForm } from '@/api/groupon'
+import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
+import { readMoment } from '@/utils/serverTime'
+import { readGrouponForm } from './grouponForm'
+
+export type StartForm = Required<Pick<GrouponForm, 'type' | 'title' | 'files' | 'tags' | 'notice' | 'detail'>> &
+  Pick<GrouponForm, 'startTime' | 'endTime'>
+
+export const mostTags = 5
+
+function mistake({ title, files, tags, startTime, endTime }: StartForm) {
+  const now = Date.now()
+  const opens = readMoment(startTime)?.getTime()
+  const closes = readMoment(endTime)?.getTime()
+  if (!title) return '请填写标题'
+  if (!files.length) return '请上传至少一张图片'
+  if (tags.length > mostTags) return `标签最多选择 ${mostTags} 个`
+  if (opens && opens < now) return '发布时间早于当前时间，请重新修改'
+  if (opens && closes && closes <= opens) return '结束日期必须晚于开始日期，请重新修改'
+  if (closes && !opens) return '请填写开始日期'
+  return closes && closes < now ? '结束日期早于当前时间，请重新修改' : ''
+}
+
+const withTagIds = <Form extends GrouponForm>(form: Form) => ({
+  ...form,
+  tagIds: (form.tags ?? []).map(({ id }) => id),
+})
+
+/** The first page of a group-buy; `type` is that of a new one. */
+export const startFormSettings = (type = '0'): ListingFormSettings<StartForm> => ({
+  pick: (record) => ({
+    type: record.type ?? Number(type),
+    title: record.title ?? '',
+    files: record.files ?? [],
+    tags: record.tags ?? [],
+    notice: record.notice ?? '',
+    detail: record.detail ?? '',
+    startTime: record.startTime,
+    endTime: record.endTime,
+  }),
+  read: readGrouponForm,
+  create: (form) => createGroupon(withTagIds(form)),
+  update: (record) => updateGroupon(withTagIds(record)),
+  draft: (record) => draftGroupon(withTagIds(record)),
+  mistake,
+})

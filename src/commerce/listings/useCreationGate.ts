@@ -1,0 +1,42 @@
+import { askDialog, toast } from '@/platform/messages'
+import { openPage, usePage } from '@/platform/page'
+import { useBusy } from '@/composables/useBusy'
+import { useUserStore } from '@/stores/user'
+import { realNameState } from '@/utils/codes'
+import { refreshUserInfo } from '@/utils/signIn'
+
+/** Who sells must be known by name: lets the verified through, and shows everybody else the way. */
+export function useCreationGate() {
+  const store = useUserStore()
+  const { isOnTop } = usePage()
+  const { run } = useBusy()
+  const isVerified = () => Number(store.userInfo?.certifyStatus) === realNameState.verified
+
+  async function mayCreate() {
+    if (!store.userInfo) {
+      const ask = { title: '提示', text: '您还未登录，请先进行登录', cancelText: '取消', confirmText: '去登录' }
+      if ((await askDialog(ask)).confirm) await openPage('/pages/login/MobileLogin')
+      return false
+    }
+    // The check may have passed a minute ago, on another page or on the server.
+    if (!isVerified()) await refreshUserInfo()
+    if (isVerified()) return true
+    if (store.userInfo?.isRealName) {
+      toast('请等待实名认证通过，暂不能创建')
+      return false
+    }
+    const ask = {
+      title: '提示',
+      text: '您还未完成实名认证创建拼团需先通过实名认证，是否现在前往认证？',
+      cancelText: '暂不认证',
+      confirmText: '去认证',
+    }
+    if ((await askDialog(ask)).confirm) await openPage('/pages/RealNameVerification/index')
+    return false
+  }
+
+  /** Opens a page of creation, for whoever may. */
+  const pass = (open: () => Promise<unknown>) => run(async () => (await mayCreate()) && isOnTop() && open())
+
+  return { pass }
+}
