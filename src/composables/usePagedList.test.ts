@@ -187,6 +187,19 @@ describe('a paged list', () => {
     expect(ids().slice(-3)).toEqual([11, 12, 13])
   })
 
+  it('shows a new row at once, and once when its page comes', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    list.appendEarly({ id: 12 })
+    expect(ids().slice(-2)).toEqual([10, 12])
+    void list.more()
+    await asked[1]!.settle(rows(11, 2))
+    await turn()
+    expect(ids().slice(-3)).toEqual([10, 12, 11])
+  })
+
   it('finds rows by ids of either kind', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()

@@ -22,6 +22,18 @@ function shop() {
   return { state, queue, answer }
 }
 
+type Stored = ReturnType<typeof shop>['state']['stored']
+
+/** The record in a list that the server sent as it is now, and that arrives after `meanwhile`. */
+async function listed(read: ReturnType<typeof shop>['queue']['read'], stored: Stored, meanwhile?: () => unknown) {
+  const data = [{ ...stored }]
+  const answer = await read(async () => {
+    await meanwhile?.()
+    return { code: 200, success: true, message: '', data }
+  })
+  return answer.data[0]!
+}
+
 test('saves one after the other, each with what was changed since, over what was sold meanwhile', async () => {
   const { state, queue, answer } = shop()
   const done = queue.change(7, { name: '星空徽章' })
@@ -43,7 +55,7 @@ test('keeps what failed, shows it, and sends it along with the next change', asy
   await answer()
   expect(await first).toBe(false)
   expect(queue.hasFailed(7)).toBe(true)
-  expect(queue.withPending(state.stored).price).toBe('20.00')
+  expect((await listed(queue.read, state.stored)).price).toBe('20.00')
 
   state.refuses = false
   const second = queue.change(7, { name: '银河徽章' })
@@ -51,4 +63,14 @@ test('keeps what failed, shows it, and sends it along with the next change', asy
   expect(await second).toBe(true)
   expect(state.stored).toMatchObject({ name: '银河徽章', price: '20.00' })
   expect(queue.hasFailed(7)).toBe(false)
+})
+
+test('shows no older value when a list arrives late', async () => {
+  const { state, queue, answer } = shop()
+  const row = await listed(queue.read, state.stored, () => {
+    void answer()
+    return queue.change(7, { price: '20.00' })
+  })
+  expect(state.stored.price).toBe('20.00')
+  expect(row.price).toBe('20.00')
 })

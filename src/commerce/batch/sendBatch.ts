@@ -1,0 +1,20 @@
+import { isOutage } from '@/api/reasonText'
+import { confirmDialog, toast } from '@/platform/messages'
+
+/**
+ * Sends one change for many rows, once that has been confirmed. 'unsure' when no answer came: it may have been done, and
+ * a second try could add the same again, so the page has to look first.
+ */
+export async function sendBatch(send: () => Promise<unknown>): Promise<'done' | 'unsure' | undefined> {
+  if (!(await confirmDialog('一经确认更改，即不可撤销', { title: '提示', cancelText: '再想想' }))) return undefined
+  try {
+    await send()
+  } catch (error) {
+    console.warn('批量修改失败:', error)
+    if (!isOutage(error)) return undefined
+    toast('没有收到结果，请核对后再试')
+    return 'unsure'
+  }
+  toast('修改成功')
+  return 'done'
+}
