@@ -18,6 +18,8 @@ export interface GoodsEditorSettings<Row extends Goods> {
   mistake: (goods: Row) => string
   /** The server has something new; the list that opened the editor wants to know. */
   saved: () => void
+  /** The goods has been read again, after a page that may have given it specifications. */
+  returned?: () => void
 }
 
 /** Lists within a goods have calls of their own. */
@@ -44,6 +46,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     const { isSpec, minTotal, maxTotal, minPrice, maxPrice } = data
     for (const record of [loaded, form.value!])
       Object.assign(record, { isSpec, minTotal, maxTotal, minPrice, maxPrice })
+    settings.returned?.()
   }
   onPageShow(({ returning }) => {
     if (returning && form.value) void readRanges().catch(() => undefined)
@@ -64,12 +67,13 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
       const wrong = settings.mistake(form.value!)
       if (wrong) return toast(wrong)
       const read = async (goodsId: Id) => (await settings.read(goodsId)).data
+      const sent = changes()
       try {
-        await saveGoods({ read, save: settings.update }, id, changes())
+        await saveGoods({ read, save: settings.update }, id, sent)
       } catch (error) {
         return toastTimeout(error)
       }
-      loaded = { ...toRaw(form.value!) }
+      Object.assign(loaded, sent)
       settings.saved()
       try {
         await more?.()
