@@ -1,0 +1,60 @@
+import { ref } from 'vue'
+import { draftGroupon, publishGroupon, updateGroupon } from '@/api/groupon'
+import { toastTimeout } from '@/api/reasonText'
+import type { ApiResponse } from '@/api/request'
+import { useBackSoon } from '@/composables/useBackSoon'
+import { useBusy } from '@/composables/useBusy'
+import { useRecord } from '@/composables/useRecord'
+import { toast } from '@/platform/messages'
+import { relaunch, usePage } from '@/platform/page'
+import type { Id } from '@/utils/sameId'
+import { readGrouponForm } from '../grouponForm'
+import { publishMistake, settingsOf, type GroupSettings } from './groupSettings'
+
+/** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
+const creationPages = 4
+
+/** The last page before a group-buy is published. */
+export function useGroupSettings(id: Id) {
+  const { isOnTop } = usePage()
+  const form = ref<GroupSettings>()
+  const { state, reason, reload } = useRecord(async () => {
+    form.value ??= settingsOf(await readGrouponForm(id))
+    return { data: form.value } as ApiResponse<GroupSettings>
+  })
+
+  /** Pictures, words and dates may have been changed on the pages beneath. */
+  const wholeRecord = async () => ({ ...(await readGrouponForm(id)), ...form.value })
+
+  const { busy, run } = useBusy()
+  const backSoon = useBackSoon()
+
+  const keep = () =>
+    run(async () => {
+      try {
+        await draftGroupon(await wholeRecord())
+      } catch (error) {
+        return toastTimeout(error)
+      }
+      toast('保存成功')
+      backSoon(1000, creationPages)
+      // Nothing more is taken until the page has gone.
+      await new Promise((resolve) => setTimeout(resolve, 1500))
+    })
+
+  const publish = (agreed: boolean) =>
+    run(async () => {
+      const wrong = agreed ? publishMistake(form.value!) : '请同意拼团群设置协议'
+      if (wrong) return toast(wrong)
+      try {
+        await updateGroupon(await wholeRecord())
+        await publishGroupon(id)
+      } catch (error) {
+        return toastTimeout(error)
+      }
+      toast('发布成功')
+      if (isOnTop()) await relaunch('/pages/GroupOrderdetails/index', { groupId: id })
+    })
+
+  return { form, state, reason, reload, busy, keep, publish }
+}
