@@ -151,6 +151,10 @@ test('specifications are saved as they are typed, and changed many at once', asy
   await says(page, '修改成功')
   expect(stored().map(({ residue }) => residue)).toEqual([88, 3, 0, 0])
 
+  // Nothing asks before it deletes, and the next one slides beneath the finger.
+  await item(1).getByRole('button', { name: '删除' }).dblclick({ delay: 30 })
+  await says(page, '删除成功')
   await page.goBack()
   await expect(page.getByText('9.00 ~ 25.00')).toBeVisible()
+  expect(stored().map(({ residue }) => residue)).toEqual([88, 0, 0])
 })

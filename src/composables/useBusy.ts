@@ -1,16 +1,20 @@
 import { ref } from 'vue'
 
-/** One run at a time: a second tap while the first is under way does nothing. */
+/** After rows have moved beneath the finger: the second half of a double tap would hit the next one. */
+export const rowsMoved = 300
+
+/** One run at a time: a second tap while the first is under way, or `rest` milliseconds after it, does nothing. */
 export function useBusy() {
   const busy = ref(false)
 
-  async function run<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+  async function run<Result>(work: () => Promise<Result>, rest = 0): Promise<Result | undefined> {
     if (busy.value) return
     busy.value = true
     try {
       return await work()
     } finally {
-      busy.value = false
+      if (rest) setTimeout(() => (busy.value = false), rest)
+      else busy.value = false
     }
   }
 

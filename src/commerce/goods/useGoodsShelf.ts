@@ -1,4 +1,4 @@
-import { useBusy } from '@/composables/useBusy'
+import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
@@ -34,7 +34,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       if (!(await settings.move(row, direction).catch(said))) return
       list.rows.value = movedTo(list.rows.value, row.id, direction)
       if (direction === goodsMove.top) toast('置顶成功')
-    })
+    }, rowsMoved)
 
   const copy = (list: GoodsList<Row>, row: Row) =>
     run(async () => {
