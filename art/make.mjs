@@ -11,6 +11,7 @@ import sharp from 'sharp'
 import { film } from './film.mjs'
 import { grey, iconPictures, icons, iconSvg } from './icons.mjs'
 import { circling, hopping } from './loading.mjs'
+import { levelBadge } from './levelBadge.mjs'
 import { withMascot } from './mascot.mjs'
 import { scenes } from './scenes.mjs'
 import { worldPictures } from './world.mjs'
@@ -78,6 +79,9 @@ await writePng('images/order/WeChat.png', source('login/wxChat'))
 await writePng('images/cicrcle/no_data.png', source('empty/search'), 480)
 for (const size of [72, 102, 1024]) await writePng(`images/logo/${size}x${size}.png`, source('logo'), size)
 await writePng('logo.png', source('logo'), 256)
+
+// A leader's level: the colours warm up on the way to the top.
+for (let level = 1; level <= 10; level++) write(`images/level/leader-${level}.svg`, levelBadge(level))
 
 // The animations. A gif's pixels are all or nothing: the rim is mixed with a pale blue that suits white and tinted pages.
 const matte = [238, 243, 254]

@@ -3,7 +3,7 @@ import type { BoothQuery } from '@/api/booth'
 import type { GrouponQuery } from '@/api/groupon'
 import { articleOrigin, groupBuyState, stallState } from '@/utils/codes'
 import ArticleResultsList from './components/ArticleResultsList.vue'
-import GroupFightResults from './components/GroupFightResults.vue'
+import GroupFightResults from '@/components/GroupFightResults/GroupFightResults.vue'
 import StallResults from './components/StallResults.vue'
 import UserResultsList from './components/UserResultsList.vue'
 
