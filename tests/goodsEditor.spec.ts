@@ -139,7 +139,7 @@ test('specifications are saved as they are typed, and changed many at once', asy
   await page.keyboard.type('9')
   await item(3).getByRole('button', { name: '上移' }).click()
   await says(page, '上移成功')
-  await expect(item(2).getByLabel('价格')).toHaveValue('9')
+  await expect(item(2).getByLabel('价格')).toHaveValue('9.00')
 
   await button(page, '批量操作').click()
   await page.getByRole('checkbox', { name: '选择规格1' }).click()
