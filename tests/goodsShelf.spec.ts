@@ -1,0 +1,63 @@
+import { takeStock } from '../server/commerce/stock'
+import { groupGoods } from '../server/groupBuy/catalogue'
+import type { RunningServer } from '../server'
+import { button } from './support/steps'
+import { expect, test } from './support/test'
+
+const leader = '13800138003'
+const address = '/pages/GroupCommodity/index?groupId=1'
+const goodsNamed = (server: RunningServer, name: string) => server.db(groupGoods).filter((row) => row.name === name)[0]!
+
+test('names and prices typed on a slow line arrive as they read, and sales stay sold', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: leader, address })
+  const card = page.locator('.goods-card').first()
+  const row = goodsNamed(server, '银河徽章')
+  server.faults.add({ path: 'grouponGoodsMaster/update', delay: 700, times: 2 })
+  await card.getByLabel('商品名').fill('银河徽章（珠光）')
+  await card.getByLabel('价格').fill('20')
+  await card.getByLabel('库存').focus()
+  takeStock(row, 30)
+  await expect.poll(() => row).toMatchObject({ name: '银河徽章（珠光）', price: 2000, residue: 10, sold: 30 })
+  await expect(card.getByLabel('价格')).toHaveValue('20.00')
+
+  // What failed is marked, and goes along with the next change.
+  server.faults.add({ path: 'grouponGoodsMaster/update', code: 400, message: '服务繁忙' })
+  await card.getByLabel('价格').fill('21')
+  await card.getByLabel('价格').blur()
+  await expect(card.getByRole('button', { name: '未保存，点此重试' })).toBeVisible()
+  await card.getByLabel('库存').fill('50')
+  await card.getByLabel('库存').blur()
+  await expect.poll(() => row).toMatchObject({ price: 2100, residue: 50 })
+})
+
+test('a bundle leaves and returns as one, and the editor leads back to the same place', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: leader, address })
+  const names = () => page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card').getByLabel('商品名')
+  const set = page.locator('.goods-card', { has: page.locator('input[aria-label=商品名]') }).nth(3)
+  await expect(set.getByLabel('商品名')).toHaveValue('星座套装')
+  await set.getByRole('button', { name: '下架' }).click()
+  await expect(page.getByText('该商品存在捆绑商品,下架后捆绑商品将一并下架')).toBeVisible()
+  await button(page, '确定').click()
+  await expect.poll(() => goodsNamed(server, '亚克力展架').status).toBe(2)
+  await page.getByRole('tab', { name: '待上架' }).click()
+  await expect(names()).toHaveCount(2)
+
+  await page.getByRole('tab', { name: '已上架' }).click()
+  const badge = page.locator('[data-goods="7"]')
+  await badge.scrollIntoViewIfNeeded()
+  const height = (await badge.boundingBox())!.y
+  await badge.getByRole('button', { name: '编辑' }).click()
+  await page.getByLabel('商品名称').fill('徽章（小）')
+  await page.getByText('分类', { exact: true }).click()
+  await button(page, '确定').last().click()
+  await button(page, '保存').click()
+  await expect(badge.getByLabel('商品名')).toHaveValue('徽章（小）')
+  expect(goodsNamed(server, '徽章（小）')).toMatchObject({ categoryId: goodsNamed(server, '挂件').categoryId })
+  expect(Math.abs((await badge.boundingBox())!.y - height)).toBeLessThan(2)
+})

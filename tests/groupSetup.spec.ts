@@ -1,0 +1,148 @@
+import type { Page } from '@playwright/test'
+import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
+import { groupGoods } from '../server/groupBuy/catalogue'
+import { people, personNamed } from '../server/world/people'
+import { button, fileOnDisk, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const leader = '13800138003'
+
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+async function addPicture(page: Page, label: string) {
+  const chooser = page.waitForEvent('filechooser')
+  await topButton(page, label).click()
+  await (await chooser).setFiles(fileOnDisk('goods.png', picture))
+}
+
+test('a leader gets from nothing to a published group-buy, and is told what is missing', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: leader, address: '/pages/group/index' })
+  const before = server.db(groupBuys).all().length
+  await button(page, '发起').click()
+  await page.getByRole('button', { name: '普通拼团' }).click()
+  await button(page, '下一步').click()
+  await says(page, '请填写标题')
+  await page.getByPlaceholder('添加标题').fill('星海第四弹徽章')
+  await button(page, '下一步').click()
+  await says(page, '请上传至少一张图片')
+  await addPicture(page, '添加图片')
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+
+  // However often it is tapped on a slow line, one group-buy comes of it.
+  server.faults.add({ path: 'groupon/create', delay: 1000 })
+  await button(page, '下一步').dblclick()
+  await expect(page).toHaveURL(/GroupCommodity\/index/)
+  expect(server.requests.of('groupon/create')).toHaveLength(1)
+
+  await topButton(page, '去添加商品').click()
+  await topButton(page, '添加商品').click()
+  const card = page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
+  await expect(card).toHaveCount(1)
+  await card.getByRole('button', { name: '上架' }).click()
+  await says(page, '请输入商品名称')
+  await card.getByLabel('商品名').fill('星空徽章')
+  await card.getByLabel('价格').fill('18.5')
+  await card.getByLabel('库存').fill('100')
+  await addPicture(page, '商品图片')
+  await expect(card.locator('img')).toBeVisible()
+  await card.getByRole('button', { name: '上架' }).click()
+  await button(page, '确定').click()
+  await expect(card).toHaveCount(0)
+
+  await topButton(page, '下一步').click()
+  await topButton(page, '发布拼团').click()
+  await says(page, '请选择收款方式')
+  await page.getByText('收款方式').last().click()
+  await page.getByRole('radio', { name: '平台收款' }).click()
+  await button(page, '确定').click()
+  await topButton(page, '发布拼团').click()
+  await expect(page).toHaveURL(/GroupOrderdetails\/index\?groupId=/)
+
+  const [created, ...more] = server.db(groupBuys).all().slice(before)
+  expect(more).toEqual([])
+  expect(created).toMatchObject({ published: true, status: 1, payType: 0, title: '星海第四弹徽章' })
+  expect(server.db(groupGoods).filter((row) => row.shopId === created!.id)).toMatchObject([
+    { name: '星空徽章', price: 1850, residue: 100, status: 1 },
+  ])
+})
+
+test('the first form keeps what later pages have saved, and its drafts', async ({ openPhone, server }) => {
+  const draft = groupBuyNamed(server.db, '星海挂件（复制）')
+  const page = await openPhone({ as: leader, address: `/pages/StartGroup/index?groupId=${draft.id}` })
+  await page.getByPlaceholder('添加标题').fill('星海挂件')
+  await button(page, '下一步').click()
+  await expect(topButton(page, '去添加商品')).toBeVisible()
+  await topButton(page, '下一步').click()
+  await expect(topButton(page, '发布拼团')).toBeVisible()
+  await page.getByText('付款方式').last().click()
+  await page.getByRole('radio', { name: '定尾' }).click()
+  await button(page, '确定').click()
+  await says(page, '请输入固定比例')
+  await page.getByLabel('固定比例').fill('75')
+  await says(page, '百分比不能大于50')
+  await expect(page.getByLabel('固定比例')).toHaveValue('50')
+  await button(page, '确定').click()
+  await topButton(page, '存草稿').click()
+  await says(page, '保存成功')
+  expect(draft).toMatchObject({ title: '星海挂件', payType: 1, payPercent: 50 })
+
+  await page.goto(`/#/pages/StartGroup/index?groupId=${draft.id}`)
+  await expect(topButton(page, '存草稿')).toBeVisible()
+  await page.getByPlaceholder('添加标题').last().fill('星海挂件二')
+  server.faults.add({ path: 'groupon/draft', code: 400, message: '标题含有违规内容' })
+  await topButton(page, '存草稿').click()
+  await says(page, '标题含有违规内容')
+  await expect(page.getByPlaceholder('添加标题').last()).toHaveValue('星海挂件二')
+  await topButton(page, '存草稿').click()
+  await expect.poll(() => draft.title).toBe('星海挂件二')
+  expect(draft).toMatchObject({ payType: 1, payPercent: 50, published: false })
+})
+
+test('only the verified start a group-buy, from the moment that they are', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138016', address: '/pages/group/GroupTypeSelection' })
+  const plain = page.getByRole('button', { name: '普通拼团' })
+  await plain.click()
+  await says(page, '请等待实名认证通过，暂不能创建')
+  server.db(people).find(personNamed(server.db, '白桃乌龙').id)!.certifyStatus = 2
+  await plain.click()
+  await expect(page).toHaveURL(/StartGroup/)
+
+  const stranger = await openPhone({ as: '13800138014', address: '/pages/group/GroupTypeSelection' })
+  await stranger.getByRole('button', { name: '普通拼团' }).click()
+  await button(stranger, '去认证').click()
+  await expect(stranger).toHaveURL(/RealNameVerification/)
+})
+
+test('an admin may do what was ticked, and no more once removed', async ({ openPhone, server }) => {
+  const { id } = groupBuyNamed(server.db, '夏日祭浴衣立牌')
+  const page = await openPhone({ as: leader, address: `/pages/GroupSetting/GroupManagement?groupId=${id}` })
+  const row = page.locator('li', { hasText: '小鹿' })
+  await row.getByRole('button', { name: '添加' }).click()
+  await page.getByRole('checkbox', { name: '编辑商品' }).click()
+  await button(page, '确定').last().click()
+  await expect(row.getByRole('button', { name: '已添加' })).toBeVisible()
+  await expect(page.locator('li', { hasText: '群' })).toHaveCount(0)
+
+  const helper = await openPhone({ as: '13800138006', address: `/pages/GroupCommodity/index?groupId=${id}&edit=1` })
+  const name = helper.getByLabel('商品名').first()
+  await name.fill('浴衣立牌（再版）')
+  await name.blur()
+  const first = () => server.db(groupGoods).filter((goods) => goods.shopId === id)[0]!
+  await expect.poll(() => first().name).toBe('浴衣立牌（再版）')
+
+  await row.getByRole('button', { name: '已添加' }).click()
+  await button(page, '确定').last().click()
+  await says(page, '移除成功')
+  await name.fill('浴衣立牌（三版）')
+  await name.blur()
+  await says(helper, '无操作权限')
+  await expect(name).toHaveValue('浴衣立牌（三版）')
+  await expect(helper.getByRole('button', { name: '未保存，点此重试' })).toBeVisible()
+  expect(first().name).toBe('浴衣立牌（再版）')
+})
