@@ -1,27 +1,49 @@
 import { shallowReactive } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import type { Id } from '@/utils/sameId'
-import { saveGoods, type GoodsStore } from './saveGoods'
+import type { GoodsStore } from './saveGoods'
+
+interface EditedRow {
+  id: Id
+  /** Edited in place as well. */
+  bundlingGoods?: this[] | null
+}
 
 /**
  * Records that are edited in place, each field on its own. One save a record at a time, with everything changed until
  * then laid over the newest record; what failed stays pending and goes along with the next save.
  */
-export function useSaveQueue<Row extends { id: Id }>(store: GoodsStore<Row>) {
+export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
   /** Changes that the server does not surely have, by the record's id. */
   const pending = shallowReactive(new Map<string, Partial<Row>>())
   const failed = shallowReactive(new Set<string>())
   const running = new Map<string, Promise<boolean>>()
+  /** The last save of a record that got no good answer. */
+  const unanswered = new Map<string, { before: Row; sent: Partial<Row> }>()
   /** What has been changed since each list that is on its way was asked for. */
   const readings = new Set<Map<string, Partial<Row>>>()
+
+  /** A stock that arrived has been sold from since: sent again, it would bring the sold pieces back. */
+  function dropArrived(key: string, now: Row) {
+    const last = unanswered.get(key)
+    const changes = { ...pending.get(key) } as Partial<Row>
+    for (const field of (last && store.arrived?.(last.before, now)) ?? []) {
+      if (changes[field] === last!.sent[field]) delete changes[field]
+    }
+    pending.set(key, changes)
+  }
 
   async function saveAll(id: Id) {
     const key = String(id)
     failed.delete(key)
     try {
       while (pending.has(key)) {
+        const before = await store.read(id)
+        dropArrived(key, before)
         const sent = { ...pending.get(key) } as Partial<Row>
-        await saveGoods(store, id, sent)
+        unanswered.set(key, { before, sent })
+        if (Object.keys(sent).length) await store.save({ ...before, ...sent })
+        unanswered.delete(key)
         // What was changed again meanwhile is still to be saved.
         const later = Object.entries(pending.get(key)!).filter(([field, value]) => sent[field as keyof Row] !== value)
         if (later.length) pending.set(key, Object.fromEntries(later) as Partial<Row>)
@@ -55,10 +77,15 @@ export function useSaveQueue<Row extends { id: Id }>(store: GoodsStore<Row>) {
   /** Rows from the server as the user has left them: the answer may be older than what was saved while it came. */
   async function read(ask: () => Promise<ApiResponse<Row[]>>): Promise<ApiResponse<Row[]>> {
     const changes = new Map(pending)
+    const asTyped = (row: Row): Row => ({
+      ...row,
+      ...(row.bundlingGoods && { bundlingGoods: row.bundlingGoods.map(asTyped) }),
+      ...changes.get(String(row.id)),
+    })
     readings.add(changes)
     try {
       const answer = await ask()
-      return { ...answer, data: (answer.data ?? []).map((row) => ({ ...row, ...changes.get(String(row.id)) })) }
+      return { ...answer, data: (answer.data ?? []).map(asTyped) }
     } finally {
       readings.delete(changes)
     }
