@@ -12,8 +12,8 @@ export function createShop(timeline: Timeline, chance: Chance) {
   const slowest = chance.pick([100, 400, 6000])
   const lossRate = chance.pick([0.02, 0.1, 0.3])
 
-  /** How one phone reaches the backend, signed in as somebody. */
-  function phoneOf(userId: number) {
+  /** How the phone of one person reaches the backend; `arrived` hears of each call that got there. */
+  function lineOf(userId: number, arrived: (path: string, body: any) => void = () => {}) {
     const headers = {
       'Content-Type': 'application/json',
       Authorization: `Bearer ${backend.sessions.signIn(userId).accessToken}`,
@@ -27,11 +27,12 @@ export function createShop(timeline: Timeline, chance: Chance) {
       await travel()
       const request = { method: 'POST', headers, body: JSON.stringify(body) }
       const answer = await (await app.request(`/app/v1/system/${path}`, request)).json()
+      if (answer.success) arrived(path, body)
       await travel()
       if (!answer.success) throw new Error(answer.message)
       return answer.data
     }
   }
 
-  return { ...backend, weather, phoneOf }
+  return { ...backend, weather, lineOf }
 }

@@ -3,6 +3,8 @@ import type { Id } from '@/utils/sameId'
 export interface GoodsStore<Row> {
   read: (id: Id) => Promise<Row>
   save: (row: Row) => Promise<unknown>
+  /** Fields that a save without an answer has set after all, told by the record before it and the record now. */
+  arrived?: (before: Row, now: Row) => (keyof Row)[]
 }
 
 /**

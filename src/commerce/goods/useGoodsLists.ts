@@ -4,6 +4,7 @@ import { useRecord } from '@/composables/useRecord'
 import { shelf } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
+import { stockArrived } from './stockArrived'
 import { useSaveQueue } from './useSaveQueue'
 
 export type GoodsList<Row extends ShelfGoods> = ReturnType<typeof usePagedList<Row>>
@@ -22,6 +23,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
   const queue = useSaveQueue<Row>({
     read: async (id) => (await settings.read(id)).data,
     save: settings.update,
+    arrived: stockArrived,
   })
 
   const categoryIndex = (of: Side) => Math.max(categories.value?.findIndex(({ id }) => sameId(id, chosen[of])) ?? 0, 0)

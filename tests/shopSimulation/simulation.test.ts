@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import { playSchedule } from './schedule'
+
+declare const setImmediate: (run: (done?: unknown) => void) => void
+
+/** Promises go on once the current turn of the event loop is over. */
+const settle = () => new Promise((resolve) => setImmediate(resolve))
+
+// SEED=123 plays one schedule again, SCHEDULES=100000 looks further.
+const { SEED, SCHEDULES } = import.meta.env
+const firstSeed = Number(SEED ?? 1)
+const schedules = Number(SCHEDULES ?? (SEED ? 1 : 300))
+vi.setConfig({ testTimeout: 60_000 + schedules * 500 })
+
+it('keeps names, prices and stock as they were typed, less what was sold', async () => {
+  for (let seed = firstSeed; seed < firstSeed + schedules; seed++) {
+    expect(await playSchedule(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
