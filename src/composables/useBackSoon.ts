@@ -1,8 +1,9 @@
 import { onScopeDispose } from 'vue'
-import { goBack } from '@/platform/page'
+import { goBack, usePage } from '@/platform/page'
 
 /** Goes back after a moment for reading what was said, unless the user has left the page by then. */
 export function useBackSoon() {
+  const { isOnTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
   let hasLeft = false
   onScopeDispose(() => {
@@ -11,6 +12,6 @@ export function useBackSoon() {
   })
   return (delay = 500, pages = 1) => {
     clearTimeout(timer)
-    if (!hasLeft) timer = setTimeout(() => void goBack(pages), delay)
+    if (!hasLeft) timer = setTimeout(() => void (isOnTop() && goBack(pages)), delay)
   }
 }
