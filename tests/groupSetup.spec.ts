@@ -93,12 +93,13 @@ test('the first form keeps what later pages have saved, and its drafts', async (
   expect(draft).toMatchObject({ title: '星海挂件', payType: 1, payPercent: 50 })
 
   await page.goto(`/#/pages/StartGroup/index?groupId=${draft.id}`)
-  await expect(topButton(page, '存草稿')).toBeVisible()
-  await page.getByPlaceholder('添加标题').last().fill('星海挂件二')
+  // By its role: the first form lies hidden beneath and keeps its own title.
+  const title = page.getByRole('textbox', { name: '标题' })
+  await title.fill('星海挂件二')
   server.faults.add({ path: 'groupon/draft', code: 400, message: '标题含有违规内容' })
   await topButton(page, '存草稿').click()
   await says(page, '标题含有违规内容')
-  await expect(page.getByPlaceholder('添加标题').last()).toHaveValue('星海挂件二')
+  await expect(title).toHaveValue('星海挂件二')
   await topButton(page, '存草稿').click()
   await expect.poll(() => draft.title).toBe('星海挂件二')
   expect(draft).toMatchObject({ payType: 1, payPercent: 50, published: false })
