@@ -51,6 +51,26 @@ describe('a paged list', () => {
     expect(list.loading.value).toBe(false)
   })
 
+  it('reads all pages anew at once, and goes on behind them', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    await asked[1]!.settle(rows(11, 10))
+    await turn()
+    void list.renew()
+    await asked[2]!.settle(rows(101, 10))
+    await turn()
+    expect(ids()).toHaveLength(20)
+    expect(ids()[0]).toBe(1)
+    await asked[3]!.settle(rows(111, 10))
+    await turn()
+    expect(ids()).toEqual(rows(101, 20).map((row) => row.id))
+    void list.more()
+    expect(asked.map(({ page }) => page)).toEqual([1, 2, 1, 2, 3])
+  })
+
   it('asks a failed page again instead of skipping it', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()

@@ -49,16 +49,19 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     loading.value = true
     failed.value = false
     try {
-      const answer = await load(next, size)
+      const pages = anew ? Array.from({ length: next }, (_, index) => index + 1) : [next]
+      const answers = await Promise.all(pages.map((at) => load(at, size)))
       if (asked !== requestId) return
-      const fresh = rowsOf(answer.data) ?? []
+      const answer = answers[answers.length - 1]!
+      const arrived = answers.map(({ data }) => rowsOf(data) ?? [])
+      const fresh = arrived.flat()
       rows.value = anew ? fresh : [...rows.value, ...(movedUp || hasEarlyRow ? fresh.filter(isNew) : fresh)]
       if (anew) hasEarlyRow = false
       total.value = answer.total ?? rows.value.length
       page = next
       removedCount -= movedUp
       loaded.value = true
-      finished.value = hasEnded(fresh.length, answer.total)
+      finished.value = hasEnded(arrived[arrived.length - 1]!.length, answer.total)
     } catch {
       // The request layer has told the user; the same page is asked again next time.
       if (asked === requestId) failed.value = true
@@ -83,6 +86,9 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     }
     await ask(1, true)
   }
+
+  /** Reads everything again that is shown. The old rows stay until as many new ones have come, so nobody loses their place. */
+  const renew = () => ask(Math.max(page, 1), true)
 
   /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
@@ -154,6 +160,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     failed,
     state,
     refresh,
+    renew,
     more,
     reset,
     find,
