@@ -23,10 +23,10 @@ import {
 } from '@/api/corporationMembers'
 import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
-import { askDialog, chooseAction, confirmDialog, toast } from '@/platform/messages'
+import { confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
-import { codeTable } from '@/utils/codeTable'
 import { articleOrigin } from '@/utils/codes'
+import { confirmMuteTime } from '@/utils/muteTime'
 import { sameId, type Id } from '@/utils/sameId'
 
 export type ModeratedPlace = 'society' | 'circle'
@@ -86,16 +86,6 @@ const memberCalls = {
   },
 }
 
-/** The days that a member shall be silent. Whoever answers the question with no is back at the choice. */
-async function chooseMuteTime(): Promise<number | undefined> {
-  const times = codeTable.ClubMuteTime
-  const time = times[(await chooseAction({ items: times.map(({ label }) => label) })) ?? -1]
-  if (!time) return undefined
-  const { confirm, dismissed } = await askDialog({ text: '是否确认禁言该成员？' })
-  if (confirm) return time.value
-  return dismissed ? undefined : chooseMuteTime()
-}
-
 interface CommentedPost {
   contentData: Pick<Article, 'originId'>
   articleId: Id
@@ -126,7 +116,7 @@ export function commentModeration(post: CommentedPost) {
         },
       )
     }
-    const time = await chooseMuteTime()
+    const time = await confirmMuteTime()
     const answer = time !== undefined && (await calls.mute(comment.userId, placeId, time).catch(toastTimeout))
     if (!answer) return
     comment.isBanSpeak = true
