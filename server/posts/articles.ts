@@ -110,8 +110,16 @@ function articlesOf(seed: Seed, { tags: names, pictures, posts, society, circle 
       likes: someCrowd(seed, 12_000 * fame),
       collects: someCrowd(seed, 3_000 * fame),
       ...origin,
+      ...moderated[title],
     })
   })
+}
+
+/** What the moderators of "海边的画室" have thought of its posts. */
+const moderated: Record<string, Partial<ArticleRow>> = {
+  '本月合志主题投票：夏天的第一口冰': { isTop: true },
+  '第一次投稿，被社长夸了颜色！！': { isQuantity: true },
+  '我要澄清，我没有咕，我在酝酿': { isHidden: true },
 }
 
 /** What 林小满 has written: the posts that her notices speak of, one that is not due, one for herself, and drafts. */

@@ -30,11 +30,14 @@ interface Line {
 }
 
 const minute = 60_000
+/** The first word under this post went too far. */
+const quarrel = '速写接龙第六棒，题目是“手”'
+
 const linesOf = (text = '') => text.trim().split('\n')
 
 export const comments = table<CommentRow>('comments', (seed) => {
   let lastId = 0
-  const fileThread = (post: ArticleRow, lines: Line[]) => {
+  const fileThread = (post: ArticleRow, lines: Line[], thread: number) => {
     const rootId = lastId + 1
     return lines.map(({ userId, text, time }, place) => ({
       id: ++lastId,
@@ -46,13 +49,13 @@ export const comments = table<CommentRow>('comments', (seed) => {
       files: !place && seed.random() < 0.05 ? [pictureAddress(`goods-${seed.between(10, 16)}.webp`)] : [],
       time,
       likes: someCrowd(seed, sizeOf(post.likes) / 4),
-      isHidden: false,
+      isHidden: !thread && !place && post.title === quarrel,
     }))
   }
   return seed
     .db(articles)
     .filter(({ isDraft, time, visibleConfig }) => !isDraft && time < seed.now && !visibleConfig)
-    .flatMap((post) => threadsUnder(seed, post).flatMap((lines) => fileThread(post, lines)))
+    .flatMap((post) => threadsUnder(seed, post).flatMap((lines, thread) => fileThread(post, lines, thread)))
     .sort((a, b) => a.time - b.time)
 })
 

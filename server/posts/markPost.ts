@@ -1,7 +1,11 @@
+import { ClubActionType } from '../../src/utils/codes'
 import { ok, refuse, type Call, type signedIn } from '../core'
 import type { memberTables } from '../society/placeMembers'
+import { logStep } from '../society/placeLog'
 import { articles } from './articles'
 import { moderates } from './rules'
+
+const steps = { isTop: ClubActionType.pin, isQuantity: ClubActionType.excellent, isHidden: ClubActionType.hidePost }
 
 /** Sets a mark on a post of the caller's own society or circle; the post says which one that is. */
 export function markPost(place: keyof typeof memberTables, mark: 'isTop' | 'isQuantity' | 'isHidden', value: boolean) {
@@ -10,6 +14,7 @@ export function markPost(place: keyof typeof memberTables, mark: 'isTop' | 'isQu
     if (!post || post.isDraft || post.originType !== place) return refuse('帖子不存在或已删除')
     if (!moderates(town, post, user)) return refuse('没有操作权限')
     post[mark] = value
+    if (value) logStep(town, post, steps[mark])
     return ok()
   }
 }

@@ -4,7 +4,8 @@ import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type 
 import { readDateTime } from '../core/time'
 import { readArticle } from '../posts/readArticle'
 import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/articleRecords'
-import { maySee, publishRefusal } from '../posts/rules'
+import { maySee, moderates, publishRefusal } from '../posts/rules'
+import { activities, belongsTo } from '../society/activities'
 import { articles, type ArticleRow } from '../posts/articles'
 import { comments } from '../posts/comments'
 import { nobody, sizeOf } from '../world/crowds'
@@ -15,22 +16,33 @@ import { tags } from '../world/tags'
 const gone = '帖子不存在或已删除'
 
 route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
-  const { tagId, originType, originId, isQuantity, orderType } = body
+  const { tagId, originType, originId, orderType } = body
+  const activity = body.activityId === undefined ? undefined : town.db(activities).find(body.activityId)
   const words = text(body.keywords, { name: '关键词', least: 0, most: 100 }).toLowerCase()
   const rows = listedArticles(town, user).filter(
     (post) =>
       (!tagId || post.tagIds.some((id) => sameId(id, tagId as Id))) &&
       standsIn(post, originType) &&
       (!originId || sameId(post.originId, originId as Id)) &&
-      (!isQuantity || post.isQuantity) &&
+      hasMark(post, body) &&
+      (!body.isVisible || (post.isHidden && moderates(town, post, user))) &&
+      (body.activityId !== undefined || body.type === undefined || post.type === Number(body.type)) &&
+      (!activity || belongsTo(post, activity)) &&
       (!words || searchText(town, post).includes(words)),
   )
   const rank = ranking(town, Number(orderType))
   if (rank) rows.sort((a, b) => rank(b) - rank(a))
-  // A society or a circle shows first what its owners have pinned.
-  else if (originId) rows.sort((a, b) => Number(b.isTop) - Number(a.isTop))
+  // A society or a circle shows first what its owners have pinned; a circle goes on with the best liked.
+  else if (originId && orderType === undefined) {
+    const fame = (post: ArticleRow) => (post.originType === articleOrigin.circle ? sizeOf(post.likes) : 0)
+    rows.sort((a, b) => Number(b.isTop) - Number(a.isTop) || fame(b) - fame(a))
+  }
   return ok<ArticleCard[]>(page(rows, body).map((post) => card(town, post, user)))
 })
+
+/** Asked for both marks, a list holds what has either. */
+const hasMark = (post: ArticleRow, { isTop, isQuantity }: Record<string, unknown>) =>
+  (!isTop && !isQuantity) || Boolean((isTop && post.isTop) || (isQuantity && post.isQuantity))
 
 /** A giveaway is announced in the home feed, like any plain post. */
 const standsIn = (post: ArticleRow, originType: unknown) =>

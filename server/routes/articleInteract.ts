@@ -1,5 +1,7 @@
 import type { ArticleInteract } from '../../src/api/articleInteract'
+import { ClubActionType } from '../../src/utils/codes'
 import { anyone, ok, page, pageOrAll, refuse, Refusal, route, signedIn, text, type Call, type Town } from '../core'
+import { logStep } from '../society/placeLog'
 import { commentRecord } from '../posts/commentRecord'
 import { tellOfComment, tellOfLike } from '../posts/notices'
 import { fileAddresses, idsOf } from '../posts/readArticle'
@@ -110,8 +112,10 @@ const setHidden =
   (isHidden: boolean) =>
   ({ user, body, ...town }: Call<string, typeof signedIn>) => {
     const comment = shownComment(town, body.id, user)
-    if (!moderates(town, shownArticle(town, comment.articleId, user), user)) return refuse('没有操作权限')
+    const post = shownArticle(town, comment.articleId, user)
+    if (!moderates(town, post, user)) return refuse('没有操作权限')
     comment.isHidden = isHidden
+    if (isHidden) logStep(town, post, ClubActionType.hideComment, comment)
     return ok(null, isHidden ? '已隐藏' : '已取消隐藏')
   }
 

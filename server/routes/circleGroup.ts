@@ -1,14 +1,74 @@
 import type { CircleGroup } from '../../src/api/circleGroup'
-import { ok, page, route, signedIn } from '../core'
+import { memberRole } from '../../src/utils/codes'
+import { anyone, ok, page, refuse, route, signedIn, type Id, type Town } from '../core'
 import { belongs } from '../society/members'
 import { circleMembers, circles } from '../society/circles'
+import { listedPlaces } from '../society/listPlaces'
+import { changePlace, foundPlace, handOver } from '../society/placeForm'
+import { circle, findPlace, membersIn } from '../society/placeKinds'
+import { placeRecord } from '../society/placeRecord'
+import type { PlaceRow } from '../society/places'
+import type { Person } from '../world/people'
 
-route('circleGroup/myCircle', signedIn, ({ user, body, db }) => {
+const stranger = -1
+
+function record(town: Town, row: PlaceRow, reader: Person | undefined): CircleGroup {
+  const place = placeRecord(town, circle, row, reader)
+  return { ...place, userRole: place.userRole ?? stranger, valid: row.valid }
+}
+
+route('circleGroup/myCircle', signedIn, (call) => {
+  const { db, user, body } = call
   const rows = db(circleMembers)
     .filter((member) => member.userId === user.id && belongs(member))
-    .flatMap((member) => {
-      const circle = db(circles).find(member.placeId)
-      return circle ? { ...circle, userRole: member.role } : []
-    })
-  return ok<CircleGroup[]>(page(rows, body))
+    .flatMap((member) => db(circles).find(member.placeId) ?? [])
+  return ok<CircleGroup[]>(page(rows, body).map((row) => record(call, row, user)))
+})
+
+route(
+  'circleGroup/getOne/:id',
+  anyone,
+  (call) => ok<CircleGroup>(record(call, findPlace(call, circle, call.params.id), call.user)),
+  { method: 'GET' },
+)
+
+route('circleGroup/select', anyone, (call) =>
+  ok<CircleGroup[]>(listedPlaces(call, circle).map((row) => record(call, row, call.user))),
+)
+
+route('circleGroup/create', signedIn, (call) => {
+  const { db, user, body } = call
+  const owned = db(circleMembers).filter((row) => row.userId === user.id && row.role === memberRole.owner)
+  const name = String(body.name ?? '').trim()
+  if (owned.some(({ placeId }) => db(circles).find(placeId)?.name === name)) return refuse('你已创建过同名圈子')
+  return ok<{ id: Id }>({ id: foundPlace(call, circle).id }, '创建成功')
+})
+
+route('circleGroup/update', signedIn, (call) => {
+  changePlace(call, circle)
+  return ok(null, '更新成功')
+})
+
+route('circleGroup/changeCircle', signedIn, (call) => {
+  handOver(call, circle)
+  return ok(null, '转让成功')
+})
+
+/** Joining takes effect at once; twice is one. */
+route('circleOperate/applyAdd', signedIn, (call) => {
+  const { db, user, clock, body } = call
+  const { id: placeId } = findPlace(call, circle, body.circleId)
+  const known = db(circleMembers).filter((row) => row.placeId === placeId && row.userId === user.id)[0]
+  if (known?.isBlack) return refuse('你已被该圈子拉黑')
+  const member = { placeId, userId: user.id, role: memberRole.member, mutedUntil: 0, isBlack: false }
+  if (!known) db(circleMembers).add({ ...member, joinTime: clock.now() })
+  return ok(null, '加入成功')
+})
+
+route('circleOperate/exit', signedIn, (call) => {
+  const { id: placeId } = findPlace(call, circle, call.body.circleId)
+  const member = membersIn(call.db, circle, placeId).find(({ userId }) => userId === call.user.id)
+  if (member?.role === memberRole.owner) return refuse('请先转让圈子')
+  if (member) call.db(circleMembers).remove(member.id)
+  return ok(null, '已退出圈子')
 })

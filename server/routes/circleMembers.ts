@@ -1,6 +1,4 @@
-import { articleOrigin } from '../../src/utils/codes'
-import { route, signedIn } from '../core'
-import { mute, unmute } from '../society/memberModeration'
+import { memberRoutes } from '../society/memberRoutes'
+import { circle } from '../society/placeKinds'
 
-route('circleMembers/toBanSpeak', signedIn, mute(articleOrigin.circle))
-route('circleMembers/removeBanSpeak', signedIn, unmute(articleOrigin.circle))
+memberRoutes('circleMembers', circle)

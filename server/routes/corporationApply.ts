@@ -1,17 +1,14 @@
-import { articleOrigin, memberRole } from '../../src/utils/codes'
-import { ok, refuse, route, signedIn, text } from '../core'
+import type { CorporationApply } from '../../src/api/corporationApply'
+import { articleOrigin, ClubActionType, memberRole } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
+import { ok, page, refuse, Refusal, route, sameId, signedIn, text, type Call } from '../core'
+import { dateTime } from '../core/time'
 import { markPost } from '../posts/markPost'
 import { keepsOrder } from '../society/members'
-import {
-  findSociety,
-  membershipOf,
-  membersOf,
-  ofUser,
-  societyApplications,
-  societyFollows,
-  societyMembers,
-} from '../society/societies'
+import { findPlace, knownIn, society } from '../society/placeKinds'
+import { isLifted, logEntry, openRequests, placeRecords, recordsOf, type PlaceRecord } from '../society/placeLog'
+import { closeRequests } from '../society/requests'
+import { membershipOf, membersOf, ofUser, societyFollows, societyMembers } from '../society/societies'
 
 route('corporationApply/articleTop', signedIn, markPost(articleOrigin.society, 'isTop', true))
 route('corporationApply/articleRemoveTop', signedIn, markPost(articleOrigin.society, 'isTop', false))
@@ -20,39 +17,95 @@ route('corporationApply/articleRemoveExcellent', signedIn, markPost(articleOrigi
 route('corporationApply/articleHidden', signedIn, markPost(articleOrigin.society, 'isHidden', true))
 route('corporationApply/articleRemoveHidden', signedIn, markPost(articleOrigin.society, 'isHidden', false))
 
+type SignedInCall = Call<string, typeof signedIn>
+
+const societyOf = (call: SignedInCall) => findPlace(call, society, call.body.corporationId)
+
+const note = ({ db, clock }: SignedInCall, placeId: number, userId: number, actionType: number, answer?: string) =>
+  db(placeRecords).add({ originType: society.originType, placeId, userId, actionType, answer, time: clock.now() })
+
 route('corporationApply/applyAdd', signedIn, (call) => {
   const { user, body, db } = call
-  const { id: societyId, name } = findSociety(db, body.corporationId)
+  const { id: societyId, name } = societyOf(call)
   if (membershipOf(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
-  const isKnown = db(societyMembers).filter((row) => row.placeId === societyId && row.userId === user.id).length
-  if (isKnown) return refuse('你已被该社团拉黑')
-  const waiting = db(societyApplications)
-  if (waiting.filter(ofUser(societyId, user)).length) return refuse('申请已提交，等待审核')
-  waiting.add({ societyId, userId: user.id, answer: text(body.answer, { name: '回答', least: 0, most: 500 }) })
+  if (knownIn(db, society, societyId).some((row) => row.userId === user.id)) return refuse('你已被该社团拉黑')
+  if (openRequests(call, user.id).some(({ placeId }) => placeId === societyId)) return refuse('申请已提交，等待审核')
+  note(call, societyId, user.id, ClubActionType.join, text(body.answer, { name: '回答', least: 0, most: 500 }))
   for (const { userId } of membersOf(db, societyId).filter(keepsOrder)) {
     notifyAbout(call, 'society', societyId, { userId, side: 'seller' }, `${user.name}申请加入「${name}」`)
   }
   return ok()
 })
 
-route('corporationApply/exit', signedIn, ({ user, body, db }) => {
+/** The society, for those who keep order there. */
+function moderatedSociety(call: SignedInCall) {
+  const place = societyOf(call)
+  if (!keepsOrder(membersOf(call.db, place.id).find(({ userId }) => userId === call.user.id))) {
+    throw new Refusal('没有操作权限')
+  }
+  return place
+}
+
+route('corporationApply/process', signedIn, (call) => {
+  const { db, body, clock } = call
+  const { id: placeId, name } = moderatedSociety(call)
+  const request = db(placeRecords).find(body.id)
+  if (request?.placeId !== placeId || request.actionType !== ClubActionType.join) return refuse('申请不存在')
+  const { userId } = request
+  const present = membershipOf(db, { id: userId })
+  const isLate = request.isAnswered
+  request.isAnswered = true
+  if (sameId(present?.placeId, placeId)) return ok(null, '处理成功')
+  if (present) return refuse('该用户已加入其他社团')
+  if (isLate) return refuse('申请已处理')
+  const member = { placeId, userId, role: memberRole.member, mutedUntil: 0, isBlack: false }
+  db(societyMembers).add({ ...member, joinTime: clock.now() })
+  closeRequests(call, userId)
+  notifyAbout(call, 'society', placeId, { userId, side: 'member' }, `「${name}」通过了你的申请，欢迎加入`)
+  return ok(null, '处理成功')
+})
+
+/** Requests still open and farewells, or the moderators' log with what has been lifted since. */
+route('corporationApply/select', signedIn, (call) => {
+  const { id } = moderatedSociety(call)
+  const asksOpen = call.body.processed !== undefined && !Number(call.body.processed)
+  const rows = recordsOf(call, society.originType, id, call.body.actionTypes).filter(
+    (row) => !asksOpen || row.actionType !== ClubActionType.join || !row.isAnswered,
+  )
+  return ok<CorporationApply[]>(page(rows, call.body).map((row) => record(call, row)))
+})
+
+const record = (call: SignedInCall, row: PlaceRecord): CorporationApply => ({
+  ...logEntry(call, row),
+  id: row.id,
+  corporationId: row.placeId,
+  message: row.answer ? '申请加入社团' : '',
+  questionAnswer: row.answer ?? '',
+  createTime: dateTime(row.time),
+  processed: row.actionType === ClubActionType.join ? Boolean(row.isAnswered) : isLifted(call, row),
+})
+
+route('corporationApply/exit', signedIn, (call) => {
+  const { user, db } = call
+  const { id: placeId } = societyOf(call)
   const member = membershipOf(db, user)
-  if (member?.placeId !== findSociety(db, body.corporationId).id) return refuse('你不是该社团的成员')
+  if (member?.placeId !== placeId) return refuse('你不是该社团的成员')
   if (member.role === memberRole.owner) return refuse('请先转让社团')
   db(societyMembers).remove(member.id)
+  note(call, placeId, user.id, ClubActionType.leave)
   return ok()
 })
 
-route('corporationApply/attention', signedIn, ({ user, body, db }) => {
-  const { id: societyId } = findSociety(db, body.corporationId)
-  const follows = db(societyFollows)
-  if (!follows.filter(ofUser(societyId, user)).length) follows.add({ societyId, userId: user.id })
+route('corporationApply/attention', signedIn, (call) => {
+  const { id: societyId } = societyOf(call)
+  const follows = call.db(societyFollows)
+  if (!follows.filter(ofUser(societyId, call.user)).length) follows.add({ societyId, userId: call.user.id })
   return ok()
 })
 
-route('corporationApply/cancelAttention', signedIn, ({ user, body, db }) => {
-  const { id: societyId } = findSociety(db, body.corporationId)
-  const follows = db(societyFollows)
-  for (const { id } of follows.filter(ofUser(societyId, user))) follows.remove(id)
+route('corporationApply/cancelAttention', signedIn, (call) => {
+  const { id: societyId } = societyOf(call)
+  const follows = call.db(societyFollows)
+  for (const { id } of follows.filter(ofUser(societyId, call.user))) follows.remove(id)
   return ok()
 })

@@ -1,4 +1,5 @@
 // Each family declares its answers when it is loaded: one line a family, in alphabetical order.
+import './activity'
 import './article'
 import './articleInteract'
 import './booth'

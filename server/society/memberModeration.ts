@@ -1,42 +1,63 @@
-import { articleOrigin } from '../../src/utils/codes'
+import { ClubActionType, memberRole } from '../../src/utils/codes'
 import { ok, Refusal, whole, type Call, type signedIn } from '../core'
 import { keepsOrder, type Member } from './members'
-import { memberOf, type Origin } from './placeMembers'
+import { findPlace, knownIn, type PlaceKind } from './placeKinds'
+import { placeRecords } from './placeLog'
+import { membershipOf } from './societies'
 
 type Moderation = Call<string, typeof signedIn>
-
-/** The member whom the caller may keep in order: administrators have no say over each other or the owner. */
-function subordinate(call: Moderation, place: Origin) {
-  const caller = memberOf(call, place, call.user.id)
-  if (!keepsOrder(caller)) throw new Refusal('没有操作权限')
-  const member = memberOf(call, place, Number(call.body.userId))
-  if (!member) throw new Refusal('该用户不是成员')
-  if (member.role <= caller.role) throw new Refusal('不能对该成员进行此操作')
-  return member
-}
 
 const day = 24 * 3600_000
 const muteTimes = [day, 3 * day, 7 * day, Infinity]
 
-const idFields = { [articleOrigin.society]: 'corporationId', [articleOrigin.circle]: 'circleId' } as const
-type Place = keyof typeof idFields
-
-function changeMember(place: Place, message: string, change: (member: Member, call: Moderation) => void) {
+/** Whoever keeps order has a say over everybody but the owner and themselves: a place must not lose its house. */
+function changeMember(kind: PlaceKind, message: string, change: (member: Member, call: Moderation) => void) {
   return (call: Moderation) => {
-    const originId = whole(call.body[idFields[place]], { name: '来源' })
-    change(subordinate(call, { originType: place, originId }), call)
+    const place = findPlace(call, kind, call.body[kind.idField])
+    const members = knownIn(call.db, kind, place.id)
+    if (!keepsOrder(members.find(({ userId }) => userId === call.user.id))) throw new Refusal('没有操作权限')
+    const member = members.find(({ userId }) => userId === Number(call.body.userId))
+    if (!member) throw new Refusal('该用户不是成员')
+    if (member.role === memberRole.owner || member.userId === call.user.id) throw new Refusal('不能对该成员进行此操作')
+    change(member, call)
     return ok(null, message)
   }
 }
 
-export const mute = (place: Place) =>
-  changeMember(place, '禁言成功', (member, { body, clock }) => {
-    member.mutedUntil = clock.now() + muteTimes[whole(body.banType, { name: '禁言时长', most: 3 })]!
+const log = (kind: PlaceKind, { placeId, userId }: Member, actionType: number, { db, clock }: Moderation) =>
+  db(placeRecords).add({ originType: kind.originType, placeId, userId, actionType, time: clock.now() })
+
+export const mute = (kind: PlaceKind) =>
+  changeMember(kind, '禁言成功', (member, call) => {
+    member.muteType = whole(Number(call.body.banType), { name: '禁言时长', most: 3 })
+    member.mutedUntil = call.clock.now() + muteTimes[member.muteType]!
+    log(kind, member, ClubActionType.mute, call)
   })
 
-export const unmute = (place: Place) => changeMember(place, '已解除禁言', (member) => void (member.mutedUntil = 0))
+export const unmute = (kind: PlaceKind) => changeMember(kind, '已解除禁言', (member) => void (member.mutedUntil = 0))
 
-export const setBlack = (isBlack: boolean) =>
-  changeMember(articleOrigin.society, isBlack ? '拉黑成功' : '已移除拉黑', (member) => {
-    member.isBlack = isBlack
+export const blacken = (kind: PlaceKind) =>
+  changeMember(kind, '拉黑成功', (member, call) => {
+    member.isBlack = true
+    member.role = memberRole.member
+    log(kind, member, ClubActionType.black, call)
+  })
+
+/** Whoever has found another society meanwhile stays there: nobody belongs to two. */
+export const pardon = (kind: PlaceKind) =>
+  changeMember(kind, '已移除拉黑', (member, { db }) => {
+    if (membershipOf(db, { id: member.userId })) db(kind.members).remove(member.id)
+    else member.isBlack = false
+  })
+
+/** A blacklisted one stays known, or they could walk in again. */
+export const expel = (kind: PlaceKind) =>
+  changeMember(kind, '移除成功', (member, { db }) => {
+    if (!member.isBlack) db(kind.members).remove(member.id)
+  })
+
+export const setRole = (kind: PlaceKind, role: Member['role'], message: string) =>
+  changeMember(kind, message, (member) => {
+    if (member.isBlack) throw new Refusal('该用户不是成员')
+    member.role = role
   })

@@ -11,6 +11,8 @@ export interface Member {
   role: CodeOf<typeof memberRole>
   /** The moment until which they may not write. */
   mutedUntil: number
+  /** A value of the code table `ClubMuteTime`, of the last mute. */
+  muteType?: number
   isBlack: boolean
   joinTime: number
 }

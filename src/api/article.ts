@@ -102,6 +102,13 @@ export interface ArticleQuery extends PageQuery {
   /** 1 most likes, 2 most comments, 3 most collects. */
   orderType?: number
   isQuantity?: number
+  /** 1 pinned; with `isQuantity` those that are either. */
+  isTop?: number
+  /** 1 hidden ones only, for moderators. */
+  isVisible?: number
+  /** Posts of a kind: 0 or 1. */
+  type?: number
+  activityId?: Id
 }
 
 /** Answers the post's id. */

@@ -1,18 +1,20 @@
 import type { Id } from '@/utils/sameId'
-import { post } from './client'
-import type { PageQuery } from './paging'
+import { del, post } from './client'
+import type { PlaceMember, PlaceMembersQuery } from './place'
 
-export interface CircleMembersQuery extends PageQuery {
+interface CircleMember {
+  userId: Id
   circleId: Id
-  name?: string
-  userRole?: number
-  banSpeak?: number | boolean
-  orderType?: number
 }
 
-export const selectCircleMembers = (query: CircleMembersQuery) => post<unknown[]>('circleMembers/select', query)
+/** Without a page: all of them. */
+export const selectCircleMembers = (query: PlaceMembersQuery & { circleId: Id }) =>
+  post<PlaceMember[]>('circleMembers/select', query)
 /** Mutes a member; `banType` is a value of the code table `ClubMuteTime`. */
-export const toBanSpeakCircleMembers = (member: { userId: Id; circleId: Id; banType: number }) =>
+export const toBanSpeakCircleMembers = (member: CircleMember & { banType: number }) =>
   post('circleMembers/toBanSpeak', member)
-export const removeBanSpeakCircleMembers = (member: { userId: Id; circleId: Id }) =>
-  post('circleMembers/removeBanSpeak', member)
+export const removeBanSpeakCircleMembers = (member: CircleMember) => post('circleMembers/removeBanSpeak', member)
+export const deleteCircleMembers = (member: CircleMember) => del('circleMembers/delete', member)
+export const setAdministratorCircleMembers = (member: CircleMember) => post('circleMembers/setAdministrator', member)
+export const cancelAdministratorCircleMembers = (member: CircleMember) =>
+  post('circleMembers/cancelAdministrator', member)

@@ -1,29 +1,21 @@
 import type { Id } from '@/utils/sameId'
 import { get, post } from './client'
 import type { PageQuery } from './paging'
-import type { Tag } from './tag'
+import type { Place, PlaceForm } from './place'
 
 /** A society. */
-export interface Corporation {
-  id: Id
-  name: string
-  profileImageUrl: string
-  backgroundImageUrl: string
-  introduce: string
-  tags: Tag[]
+export interface Corporation extends Place {
   /** 1 asks applicants the question. */
   joinMethod: number
   joinQuestion: string
-  members: number
-  hotNum: number
-  totalNum: number
-  /** A value of the code table `ClubApplicationStatus`; 2 is approved. */
-  checkStatus: number
-  /** The signed-in user's role: 0 owner, 1 vice owner, 2 member; missing for everybody else. */
-  userRole?: number
   /** A value of the code table `ClubApplyStatus`. */
   joined: number
   attention: number
+}
+
+export interface CorporationForm extends PlaceForm {
+  joinMethod: number
+  joinQuestion?: string
 }
 
 export interface CorporationQuery extends Partial<PageQuery> {
@@ -34,9 +26,14 @@ export interface CorporationQuery extends Partial<PageQuery> {
 }
 
 export const selectCorporation = (query: CorporationQuery) => post<Corporation[]>('corporation/select', query)
+/** The societies that the user follows. */
+export const selectMyAttentionCorporation = (query: PageQuery) =>
+  post<Corporation[]>('corporation/selectMyAttention', query)
 export const getOneCorporation = (id: Id) => get<Corporation | null>('corporation/getOne', undefined, [id])
 /** The user's own society; empty when there is none. */
 export const getMyCorporation = () => get<Corporation | null>('corporation/myCorporation')
+export const createCorporation = (form: CorporationForm) => post<{ id: Id } | null>('corporation/create', form)
+export const updateCorporation = (form: CorporationForm) => post('corporation/update', form)
 /** Hands a society over to one of its members. */
 export const changeCorporation = (handover: { id: Id; createUserId: Id }) =>
   post('corporation/changeCorporation', handover)

@@ -1,12 +1,25 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
+import type { PlaceLogEntry } from './place'
 
 export interface CorporationApplyQuery extends PageQuery {
   corporationId: Id
   actionTypes?: number[]
   /** 0 lists the requests that wait for an answer. */
   processed?: number
+}
+
+/** A request to join, a farewell, or a step of the moderators. */
+export interface CorporationApply extends PlaceLogEntry {
+  id: Id
+  corporationId: Id
+  /** Tells that there is an answer to show. */
+  message?: string
+  questionAnswer?: string
+  createTime: string
+  /** Approved, or lifted. */
+  processed?: boolean | number | null
 }
 
 interface SocietyPost {
@@ -28,7 +41,10 @@ export const articleHiddenCorporationApply = (article: SocietyPost) => post('cor
 export const articleRemoveHiddenCorporationApply = (article: SocietyPost) =>
   post('corporationApply/articleRemoveHidden', article)
 export const selectCorporationApply = (query: CorporationApplyQuery) =>
-  post<unknown[]>('corporationApply/select', query)
+  post<CorporationApply[]>('corporationApply/select', query)
+/** Lets an applicant in. */
+export const processCorporationApply = (request: { corporationId: Id; id: Id }) =>
+  post('corporationApply/process', request)
 
 interface SocietyId {
   corporationId: Id

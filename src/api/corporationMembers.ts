@@ -1,32 +1,14 @@
 import type { Id } from '@/utils/sameId'
-import { post } from './client'
-import type { PageQuery } from './paging'
-
-export interface CorporationMembersQuery extends PageQuery {
-  corporationId: Id
-  name?: string
-  orderType?: number
-  userRole?: number
-  isBlack?: number | boolean
-  banSpeak?: number | boolean
-}
-
-/** A row of the member list. */
-export interface CorporationMemberRow {
-  id: Id
-  userId: Id
-  name: string
-  profilePictureUrl: string
-  userRole: number
-}
+import { del, post } from './client'
+import type { PlaceMember, PlaceMembersQuery } from './place'
 
 interface CorporationMember {
   userId: Id
   corporationId: Id
 }
 
-export const selectCorporationMembers = (query: CorporationMembersQuery) =>
-  post<CorporationMemberRow[]>('corporationMembers/select', query)
+export const selectCorporationMembers = (query: PlaceMembersQuery & { corporationId: Id }) =>
+  post<PlaceMember[]>('corporationMembers/select', query)
 export const toBlackListCorporationMembers = (member: CorporationMember) =>
   post('corporationMembers/toBlackList', member)
 export const removeBlackListCorporationMembers = (member: CorporationMember) =>
@@ -36,3 +18,9 @@ export const toBanSpeakCorporationMembers = (member: CorporationMember & { banTy
   post('corporationMembers/toBanSpeak', member)
 export const removeBanSpeakCorporationMembers = (member: CorporationMember) =>
   post('corporationMembers/removeBanSpeak', member)
+export const deleteCorporationMembers = (member: CorporationMember) => del('corporationMembers/delete', member)
+/** Makes a member a vice owner. */
+export const setAdministratorCorporationMembers = (member: CorporationMember) =>
+  post('corporationMembers/setAdministrator', member)
+export const cancelAdministratorCorporationMembers = (member: CorporationMember) =>
+  post('corporationMembers/cancelAdministrator', member)

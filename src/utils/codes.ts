@@ -61,6 +61,24 @@ export const publisherKind = { official: 0, society: 1 } as const
 /** What somebody is in a society or a circle; helpers are its vice owners or administrators. */
 export const memberRole = { owner: 0, helper: 1, member: 2 } as const
 
+/** Where the platform's review of a society or a circle stands. */
+export const placeReview = { waiting: 0, reviewing: 1, approved: 2, refused: 3 } as const
+
+/** What a society's or a circle's log tells of; the rest of the code's table is for other lists. */
+export const ClubActionType = {
+  join: 0,
+  black: 1,
+  mute: 2,
+  hidePost: 3,
+  pin: 5,
+  excellent: 6,
+  leave: 7,
+  hideComment: 9,
+} as const
+
+/** Who publishes an activity. */
+export const publisher = { official: 0, society: 1 } as const
+
 export const realNameState = { untried: 0, interrupted: 1, verified: 2, failed: 3 } as const
 export const lotteryState = { open: 0, drawn: 1, cancelled: 2 } as const
 
