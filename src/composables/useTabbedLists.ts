@@ -4,7 +4,8 @@ import { sidewaysSwipe } from './sidewaysSwipe'
 interface ListTab {
   /** Tells the tabs apart, too. */
   title: string
-  list: { rows: Ref<unknown[]>; refresh(): Promise<void> }
+  /** Missing where a tab shows something else. */
+  list?: { rows: Ref<unknown[]>; refresh(): Promise<void> }
 }
 
 /**
@@ -19,14 +20,14 @@ export function useTabbedLists<Tab extends ListTab>(tabs: MaybeRefOrGetter<reado
     set: (index) => void (currentTitle.value = titles.value[index]),
   })
   const tab = computed(() => toValue(tabs)[current.value]!)
-  const refresh = () => tab.value.list.refresh()
+  const refresh = () => tab.value.list?.refresh()
 
   watch(
     () => tab.value.title,
     (title) => {
       // A tab that went and comes back doesn't take the screen from the one that shows by now.
       currentTitle.value = title
-      if (!tab.value.list.rows.value.length) void refresh()
+      if (!tab.value.list?.rows.value.length) void refresh()
     },
     { immediate: true },
   )
