@@ -9,6 +9,7 @@ import {
   type ArticleMention,
 } from '@/api/article'
 import { reasonText, toastReason } from '@/api/reasonText'
+import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
@@ -103,6 +104,7 @@ export function useComposer(
     try {
       const answer = await call()
       progress.value = 'done'
+      emitAppEvent('article-saved')
       return answer
     } catch (error) {
       progress.value = 'writing'

@@ -11,6 +11,8 @@ export interface AppEvents {
   'chat-offline-sync-done': { skipped?: boolean; reason?: string; savedCount?: number; error?: unknown }
   'private-chat-messages-cleared': { peerUserId: string; conversationKey: string }
   'group-chat-messages-cleared': { groupId: string; conversationKey: string }
+  /** A post was published, changed or kept: lists that show it are old. */
+  'article-saved': undefined
   confirm: { message: string }
   selectGift: unknown
   StallSelectGift: unknown
