@@ -40,6 +40,7 @@ export function card(town: Town, post: ArticleRow, reader: Person | undefined): 
     isQuantity: flag(post.isQuantity),
     circleName: circleNameOf(town, post),
     originType: post.originType,
+    userRole: memberOf(town, post, post.userId)?.role,
   }
 }
 

@@ -90,6 +90,8 @@ export interface ArticleRow {
   isQuantity?: number
   circleName?: string
   originType: number
+  /** The author's role in the post's society or circle. */
+  userRole?: number
 }
 
 export interface ArticleQuery extends PageQuery {
