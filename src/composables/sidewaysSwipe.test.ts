@@ -20,3 +20,21 @@ test.each([
   placeholder.dispatchEvent(touch('touchend', x, y))
   expect(turn.mock.calls).toEqual(steps)
 })
+
+test('of two lists within each other the inner one turns, and none while a strip is scrolled', () => {
+  const [outer, inner] = [vi.fn(), vi.fn()]
+  const list = document.body.appendChild(document.createElement('div'))
+  const within = list.appendChild(document.createElement('div'))
+  const strip = list.appendChild(document.createElement('div'))
+  for (const [element, turn] of [[list, outer] as const, [within, inner] as const]) {
+    element.addEventListener('touchstart', sidewaysSwipe(turn).touchstartPassive as unknown as EventListener)
+  }
+  strip.style.overflowX = 'auto'
+  Object.defineProperties(strip, { scrollWidth: { value: 900 }, clientWidth: { value: 300 } })
+  for (const element of [within, strip]) {
+    element.dispatchEvent(touch('touchstart', 320))
+    element.dispatchEvent(touch('touchend', 80))
+  }
+  expect(inner).toHaveBeenCalledOnce()
+  expect(outer).not.toHaveBeenCalled()
+})
