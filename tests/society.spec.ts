@@ -7,6 +7,8 @@ test('an owner publishes into the society, pins the post and keeps order in it',
   await page.getByRole('button', { name: '社团', exact: true }).click()
   await expect(page.getByText('海边的画室')).toBeVisible()
 
+  await page.getByRole('tab', { name: '社团动态' }).click()
+  await expect(page.getByTestId('feed-card').last()).toBeVisible()
   await button(page, '发布').last().click()
   await page.getByRole('button', { name: '文字', exact: true }).last().click()
   await page.getByPlaceholder('添加标题').fill('周六一起画海')
@@ -17,6 +19,8 @@ test('an owner publishes into the society, pins the post and keeps order in it',
   expect(server.requests.of('article/pubArticle')[0]!.body).toMatchObject({ originType: 1, originId: 1 })
   await topButton(page, '置顶').click()
   await expect(topButton(page, '取消置顶')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByTestId('feed-card').filter({ hasText: '周六一起画海' }).last()).toBeVisible()
 
   const stranger = await openPhone({ as: '13800138002', address: '/pages/Societies/SocietiesHome?id=1' })
   await stranger.getByRole('tab', { name: '社团动态' }).click()
@@ -56,4 +60,14 @@ test('an owner leaves only after handing the society over', async ({ openPhone }
   await button(page, '确定').click()
   await says(page, '已退出社团')
   await expect(page.getByText('发现更多社团...')).toBeVisible()
+})
+
+test('a refused society can be corrected by its founder; until then nobody publishes into it', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ as: '13800138028', address: '/pages/Societies/SocietiesHome' })
+  await expect(page.getByText('审核失败...')).toBeVisible()
+  await expect(button(page, '发布')).toHaveCount(0)
+  await topButton(page, '编辑资料').click()
+  await expect(page).toHaveURL(/CreateTeam\?id=5/)
 })

@@ -5,11 +5,20 @@ import type { Id } from '@/utils/sameId'
 import type { MemberAction, PlaceMembersSettings } from './members'
 
 /** The members of a place in tabs that stay in step, whatever the moderators do in one of them. */
-export function useMemberLists(settings: PlaceMembersSettings, placeId: Id) {
-  const tabs = settings.tabs.map((tab) => ({
+export function useMemberLists(
+  settings: PlaceMembersSettings,
+  placeId: Id,
+  /** Told the first page of everybody, whenever it comes. */
+  arrive: (members: PlaceMember[]) => void,
+) {
+  const tabs = settings.tabs.map((tab, index) => ({
     ...tab,
     list: usePagedList<PlaceMember>({
-      load: (page, size) => settings.select(placeId, { ...tab.query, page, size }),
+      async load(page, size) {
+        const answer = await settings.select(placeId, { ...tab.query, page, size })
+        if (!index && page === 1) arrive(answer.data ?? [])
+        return answer
+      },
       keyOf: ({ userId }) => userId,
     }),
   }))
@@ -39,5 +48,16 @@ export function useMemberLists(settings: PlaceMembersSettings, placeId: Id) {
     else if (barred.loaded.value && !barred.find(userId)) barred.appendEarly(now)
   }
 
-  return { ...useTabbedLists(tabs), tabs, follow }
+  const tabbed = useTabbedLists(tabs)
+
+  /** Reads again whatever has been read before. */
+  const refresh = () =>
+    Promise.all(
+      tabs.map(({ list }) => {
+        if (list.loaded.value) return list.renew()
+        return list === tabbed.tab.value.list && list.refresh()
+      }),
+    )
+
+  return { ...tabbed, refresh, follow }
 }

@@ -19,6 +19,8 @@ export function useSocietyActions(
   society: () => Corporation,
   applied: (joinedBefore: number) => void,
   followed: () => void,
+  /** An answer may have been lost on its way: what the button says has to be asked for. */
+  failed: () => void,
 ) {
   const club = useClubStore()
   const { run } = useBusy()
@@ -45,7 +47,10 @@ export function useSocietyActions(
     run(async () => {
       const { joined } = society()
       if (joined === pending) return toast('申请已提交，等待审核')
-      await (joined === member ? leave() : apply()).catch(toastTimeout)
+      await (joined === member ? leave() : apply()).catch((reason) => {
+        toastTimeout(reason)
+        failed()
+      })
     })
 
   const follow = () =>
