@@ -67,7 +67,7 @@ test('an owner answers every request without leaving the sheet', async ({ openPh
   expect(server.db(societyMembers).filter(({ placeId }) => placeId === 1).length).toBeGreaterThan(names.length)
 })
 
-test('who is muted and blacklisted stays barred until both are lifted; nobody bars the owner', async ({
+test('who is muted and blacklisted stays barred until both are lifted; nobody bars the owner, but helpers may step back', async ({
   openPhone,
   server,
 }) => {
@@ -107,6 +107,15 @@ test('who is muted and blacklisted stays barred until both are lifted; nobody ba
   const other = helper.locator('li', { hasText: '云朵贩卖机' })
   await expect(other.getByRole('button', { name: '移除' })).toBeVisible()
   await expect(helper.locator('li', { hasText: '林小满' }).getByRole('button', { name: '移除' })).toHaveCount(0)
+
+  await button(helper, '取消').click()
+  await helper.getByRole('tab', { name: '社团管理' }).click()
+  await helper.getByText('副社管理').first().click()
+  await topButton(helper, '移除').click()
+  await says(helper, '移除成功')
+  await expect(helper.getByRole('tab', { name: '社团管理' })).toHaveCount(0)
+  await helper.getByRole('button', { name: '返回' }).last().click()
+  await expect(helper).not.toHaveURL(/SocietiesHome/)
 })
 
 test('the log under an impatient thumb: only the last tab, and a lifted step reaches the members', async ({

@@ -11,14 +11,20 @@ const day = 24 * 3600_000
 const muteTimes = [day, 3 * day, 7 * day, Infinity]
 
 /** Whoever keeps order has a say over everybody but the owner and themselves: a place must not lose its house. */
-function changeMember(kind: PlaceKind, message: string, change: (member: Member, call: Moderation) => void) {
+function changeMember(
+  kind: PlaceKind,
+  message: string,
+  change: (member: Member, call: Moderation) => void,
+  { alsoOneself = false } = {},
+) {
   return (call: Moderation) => {
     const place = findPlace(call, kind, call.body[kind.idField])
     const members = knownIn(call.db, kind, place.id)
     if (!keepsOrder(members.find(({ userId }) => userId === call.user.id))) throw new Refusal('没有操作权限')
     const member = members.find(({ userId }) => userId === Number(call.body.userId))
     if (!member) throw new Refusal('该用户不是成员')
-    if (member.role === memberRole.owner || member.userId === call.user.id) throw new Refusal('不能对该成员进行此操作')
+    const isOneself = member.userId === call.user.id
+    if (member.role === memberRole.owner || (isOneself && !alsoOneself)) throw new Refusal('不能对该成员进行此操作')
     change(member, call)
     return ok(null, message)
   }
@@ -56,8 +62,14 @@ export const expel = (kind: PlaceKind) =>
     if (!member.isBlack) db(kind.members).remove(member.id)
   })
 
+/** Helpers may also step back themselves. */
 export const setRole = (kind: PlaceKind, role: Member['role'], message: string) =>
-  changeMember(kind, message, (member) => {
-    if (member.isBlack) throw new Refusal('该用户不是成员')
-    member.role = role
-  })
+  changeMember(
+    kind,
+    message,
+    (member) => {
+      if (member.isBlack) throw new Refusal('该用户不是成员')
+      member.role = role
+    },
+    { alsoOneself: true },
+  )
