@@ -18,7 +18,7 @@ export interface Activity {
   maxParticipant?: number | string
   atUsers?: { userId: Id; userName: string }[]
   createTime: string
-  /** A value of `publisherKind`. */
+  /** A value of `publisher`. */
   type: number
   userName: string
   profilePicturePrl: string

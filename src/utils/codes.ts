@@ -55,9 +55,6 @@ export const dispatchState = {
 /** Where a post belongs: the home feed, a society, a circle, or a giveaway that it announces. */
 export const articleOrigin = { feed: 0, society: 1, circle: 2, giveaway: 3 } as const
 
-/** Who announces an activity. */
-export const publisherKind = { official: 0, society: 1 } as const
-
 /** What somebody is in a society or a circle; helpers are its vice owners or administrators. */
 export const memberRole = { owner: 0, helper: 1, member: 2 } as const
 

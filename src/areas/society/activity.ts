@@ -1,5 +1,5 @@
 import type { Activity } from '@/api/activity'
-import { publisherKind } from '@/utils/codes'
+import { publisher } from '@/utils/codes'
 import { formatDate } from '@/utils/validate'
 
 /** When people meet; of a row that doesn't say when it starts, when it was announced. */
@@ -7,6 +7,6 @@ export const activityDays = (activity: Activity, dash: string) =>
   [activity.startTime || activity.createTime, activity.endTime].map(formatDate).join(dash)
 
 export const publisherLabels: Partial<Record<number, string>> = {
-  [publisherKind.official]: '官方',
-  [publisherKind.society]: '社长',
+  [publisher.official]: '官方',
+  [publisher.society]: '社长',
 }
