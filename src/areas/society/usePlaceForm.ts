@@ -1,0 +1,101 @@
+import { reactive, ref } from 'vue'
+import type { PlaceForm } from '@/api/place'
+import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
+import type { Tag } from '@/api/tag'
+import { useSubmit } from '@/composables/useSubmit'
+import type { Id } from '@/utils/sameId'
+import type { PlaceFormSettings, SavedPlace } from './form'
+
+export const joinByAnswer = 1
+
+/** What founds a society or a circle, or changes the one with that id. */
+export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
+  const { noun } = settings
+  const form = reactive<PlaceForm & Partial<NonNullable<PlaceFormSettings['more']>>>({
+    id: id || null,
+    profileImageUrl: '',
+    backgroundImageUrl: '',
+    name: '',
+    introduce: '',
+    tagIds: [],
+    ...settings.more,
+  })
+  const types = ref<Tag[]>([])
+  const agreed = ref<number | null>(0)
+
+  const state = ref<'loading' | 'ready' | 'failed'>('ready')
+  const reason = ref('')
+
+  /** Nothing can be typed before the record is here, so its arrival replaces nothing. */
+  async function load() {
+    if (!id) return
+    state.value = 'loading'
+    try {
+      const { data } = await settings.getOne(id)
+      if (!data) throw `${noun}不存在`
+      const known = Object.entries(data).filter(([field]) => field in form)
+      Object.assign(form, Object.fromEntries(known))
+      types.value = data.tags ?? []
+      state.value = 'ready'
+    } catch (error) {
+      reason.value = reasonText(error)
+      state.value = 'failed'
+    }
+  }
+  void load()
+
+  /** The first thing that is missing, in words. */
+  function mistake() {
+    const needed: [given: unknown, otherwise: string][] = [
+      [form.profileImageUrl, `请上传${noun}头像`],
+      [form.name, `请输入${noun}名称`],
+      [form.backgroundImageUrl, `请上传${noun}背景图`],
+      [form.introduce, `请输入${noun}简介`],
+      [types.value.length, `请选择至少一个${noun}类型`],
+      [form.joinMethod !== joinByAnswer || form.joinQuestion, '请输入加入问题'],
+      [agreed.value, `请同意创建${noun}须知`],
+    ]
+    return needed.find(([given]) => !given)?.[1] ?? ''
+  }
+
+  /** Sent, but nobody knows whether it arrived. */
+  let unanswered: PlaceForm | undefined
+
+  async function findUnanswered() {
+    if (!unanswered) return
+    const { name, profileImageUrl } = unanswered
+    const mine = await settings.selectMine()
+    return mine.find((place) => place.name === name && isSameFile(place.profileImageUrl, profileImageUrl))
+  }
+
+  /** Answers the new place's id. What an earlier try has founded isn't founded twice: it takes what changed since. */
+  async function create(body: PlaceForm) {
+    const founded = await findUnanswered()
+    if (founded) {
+      await settings.update({ ...body, id: founded.id })
+      return founded.id
+    }
+    const { data } = await settings.create(body).catch((error) => {
+      unanswered = isOutage(error) ? body : undefined
+      throw error
+    })
+    return data?.id
+  }
+
+  const saved = ref<SavedPlace>()
+
+  const { busy, submit } = useSubmit(async () => {
+    const body = { ...form, tagIds: types.value.map((tag) => tag.id) }
+    if (!body.id) {
+      saved.value = { success: 'created', id: await create(body) }
+      return
+    }
+    const answer = await settings.update(body).catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
+    if (answer) saved.value = { success: 'updated', id: body.id }
+  }, mistake)
+
+  return { form, types, agreed, state, reason, load, busy, submit, saved }
+}
+
+/** The server may note a picture's size behind its address. */
+const isSameFile = (...addresses: string[]) => new Set(addresses.map((address) => address.split(/[?#]/)[0])).size === 1
