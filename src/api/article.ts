@@ -33,7 +33,7 @@ export interface ArticleDraft {
   originType: number
   originId: Id | null
   originName?: string | null
-  originRole: number
+  originRole: number | string
   noCopy: number
   noDownload: number
   noPrintScreen: number
@@ -45,7 +45,7 @@ export interface ArticleDraft {
   scheduledPut: string
   /** A region code when sent; the text to show beside the time when read. */
   ipAddress: string | null
-  type: number
+  type: number | string
   atUsers: ArticleMention[]
   atUserIds: Id[]
 }

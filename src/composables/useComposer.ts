@@ -29,7 +29,7 @@ export interface ComposerQuery {
 /** What differs between the places that posts are written for. */
 export interface ComposerSettings {
   /** Where the post belongs, and what its author is there. */
-  origin: Pick<ArticleDraft, 'originType' | 'originId' | 'originRole'>
+  origin: Pick<ArticleDraft, 'originType' | 'originId' | 'originRole'> & Partial<Pick<ArticleDraft, 'type'>>
   /** Said when a part is missing, or there are too many tags. */
   texts: Record<'title' | 'content' | 'picture' | 'tags', string>
   /** Offers to choose who sees the post, and a giveaway to announce. */
@@ -174,7 +174,6 @@ export const mentionName = ({ remarkName, userName }: ArticleMention) => remarkN
 
 function newArticle(origin: ComposerSettings['origin']): ArticleDraft & { files: string[] } {
   return {
-    ...origin,
     title: '',
     content: '',
     files: [],
@@ -195,5 +194,6 @@ function newArticle(origin: ComposerSettings['origin']): ArticleDraft & { files:
     type: 0,
     atUsers: [],
     atUserIds: [],
+    ...origin,
   }
 }
