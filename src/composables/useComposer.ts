@@ -6,13 +6,13 @@ import {
   pubArticle,
   updateArticle,
   type ArticleDraft,
-  type ArticleMention,
 } from '@/api/article'
 import { reasonText, toastReason } from '@/api/reasonText'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
+import { mentionedUser } from '@/utils/mentions'
 import type { Id } from '@/utils/sameId'
 import { useKeptWriting } from './useKeptWriting'
 
@@ -167,10 +167,6 @@ function refuse(text: string): never {
   toast(text)
   throw new Error(text)
 }
-
-/** A mention is a friend picked just now, or a user as the server lists them. */
-export const mentionedUser = ({ friendId, userId }: ArticleMention) => (friendId ?? userId)!
-export const mentionName = ({ remarkName, userName }: ArticleMention) => remarkName || userName || ''
 
 function newArticle(origin: ComposerSettings['origin']): ArticleDraft & { files: string[] } {
   return {
