@@ -17,7 +17,7 @@ const founded: Founding[] = [
     name: '痛包装修队',
     introduction: '从排版到防水，包里装的是谷，包外装的是爱。',
     picture: 'post-07',
-    tags: '痛包 手作',
+    tags: '谷子 痛包 手作',
     people: '糯米团子/今天也要吃谷/林小满 七七同学 蓝莓松饼 月见草 草莓收音机',
   },
   {
