@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { PlaceForm } from '@/api/place'
-import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
+import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { Tag } from '@/api/tag'
 import { useSubmit } from '@/composables/useSubmit'
 import type { Id } from '@/utils/sameId'
@@ -58,27 +58,25 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
     return needed.find(([given]) => !given)?.[1] ?? ''
   }
 
-  /** Sent, but nobody knows whether it arrived. */
-  let unanswered: PlaceForm | undefined
+  /** Sent before without success, as far as the phone knows: the answer may have got lost. */
+  let tried: PlaceForm | undefined
 
-  async function findUnanswered() {
-    if (!unanswered) return
-    const { name, profileImageUrl } = unanswered
+  async function findTried() {
+    if (!tried) return
+    const { name, profileImageUrl } = tried
     const mine = await settings.selectMine()
     return mine.find((place) => place.name === name && isSameFile(place.profileImageUrl, profileImageUrl))
   }
 
   /** Answers the new place's id. What an earlier try has founded isn't founded twice: it takes what changed since. */
   async function create(body: PlaceForm) {
-    const founded = await findUnanswered()
+    const founded = await findTried()
     if (founded) {
       await settings.update({ ...body, id: founded.id })
       return founded.id
     }
-    const { data } = await settings.create(body).catch((error) => {
-      unanswered = isOutage(error) ? body : undefined
-      throw error
-    })
+    tried = body
+    const { data } = await settings.create(body)
     return data?.id
   }
 
