@@ -88,6 +88,7 @@ test('who is muted and blacklisted stays barred until both are lifted; nobody ba
   await expect(loud.getByRole('button', { name: '禁言' })).toHaveCount(0)
   await page.getByRole('tab', { name: '已禁言/拉黑' }).click()
   await expect(loud).toBeVisible()
+  await page.waitForTimeout(rowsMoved)
 
   const row = page.locator('li', { hasText: name })
   await row.getByRole('button', { name: '解除' }).click()
