@@ -1,7 +1,7 @@
 import { takeStock } from '../server/commerce/stock'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import type { RunningServer } from '../server'
-import { button } from './support/steps'
+import { button, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -60,4 +60,34 @@ test('a bundle leaves and returns as one, and the editor leads back to the same 
   await expect(badge.getByLabel('商品名')).toHaveValue('徽章（小）')
   expect(goodsNamed(server, '徽章（小）')).toMatchObject({ categoryId: goodsNamed(server, '挂件').categoryId })
   expect(Math.abs((await badge.boundingBox())!.y - height)).toBeLessThan(2)
+})
+
+test('what the editor and the specifications have saved stands on the shelf, and nothing older', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: leader, address })
+  const card = page.locator('[data-goods="3"]')
+  server.faults.add({ path: 'grouponGoodsMaster/update', code: 400, message: '名称含有违规词' })
+  await card.getByLabel('商品名').fill('违规徽章')
+  await card.getByRole('button', { name: '编辑' }).click()
+  await page.getByLabel('商品名称').fill('满月徽章')
+  await topButton(page, '保存').click()
+  await expect(card.getByLabel('商品名')).toHaveValue('满月徽章')
+  await card.getByLabel('库存').fill('9')
+  await card.getByLabel('库存').blur()
+  await expect.poll(() => server.db(groupGoods).find(3)).toMatchObject({ name: '满月徽章', residue: 9 })
+
+  // Left by going back, the last field is saved when the editor has long looked.
+  await card.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('button', { name: /^规格/ }).click()
+  await button(page, '+添加规格').click()
+  const specification = page.locator('.specification-item')
+  await expect(specification.getByLabel('名称')).toBeFocused()
+  server.faults.add({ path: 'grouponGoodsSpec/update', delay: 500 })
+  await specification.getByLabel('价格').fill('45')
+  await page.goBack()
+  await expect(page.locator('.goods-head')).toContainText('45.00 ~ 45.00')
+  await page.goBack()
+  await expect(card.getByText('45.00 ~ 45.00')).toBeVisible()
 })

@@ -16,8 +16,8 @@ export interface GoodsEditorSettings<Row extends Goods> {
   putOnSale: (id: Id) => Promise<ApiResponse>
   /** What must hold before it is saved, in words; empty when all is well. */
   mistake: (goods: Row) => string
-  /** The server has something new; the list that opened the editor wants to know. */
-  saved: () => void
+  /** The server has something new, by these fields of the goods; the list that opened the editor wants to know. */
+  saved: (fields: (keyof Row)[]) => void
   /** The goods has been read again, after a page that may have given it specifications. */
   returned?: () => void
 }
@@ -46,6 +46,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     const { isSpec, minTotal, maxTotal, minPrice, maxPrice } = data
     for (const record of [loaded, form.value!])
       Object.assign(record, { isSpec, minTotal, maxTotal, minPrice, maxPrice })
+    settings.saved([])
     settings.returned?.()
   }
   onPageShow(({ returning }) => {
@@ -74,14 +75,14 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
         return toastTimeout(error)
       }
       Object.assign(loaded, sent)
-      settings.saved()
+      settings.saved(Object.keys(sent) as (keyof Row)[])
       try {
         await more?.()
       } catch (error) {
         return toastTimeout(error, moreFailed)
       }
       toast(done)
-      if (more) settings.saved()
+      if (more) settings.saved([])
       if (isOnTop()) await goBack()
     })
 
@@ -91,6 +92,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     reason,
     reload,
     busy,
+    readRanges,
     isSpecified: computed(() => Boolean(form.value && hasSpecifications(form.value))),
     save: () => submit('保存成功'),
     saveAndSell: () => submit('上架成功', () => settings.putOnSale(id), '上架失败'),

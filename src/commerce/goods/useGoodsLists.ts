@@ -87,6 +87,8 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     patch,
     save,
     settle: queue.settle,
+    settleAll: queue.settleAll,
+    forget: queue.forget,
     hasFailed: queue.hasFailed,
   }
 }

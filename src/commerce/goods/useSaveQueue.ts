@@ -45,7 +45,9 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
         if (Object.keys(sent).length) await store.save({ ...before, ...sent })
         unanswered.delete(key)
         // What was changed again meanwhile is still to be saved.
-        const later = Object.entries(pending.get(key)!).filter(([field, value]) => sent[field as keyof Row] !== value)
+        const later = Object.entries(pending.get(key) ?? {}).filter(
+          ([field, value]) => sent[field as keyof Row] !== value,
+        )
         if (later.length) pending.set(key, Object.fromEntries(later) as Partial<Row>)
         else pending.delete(key)
       }
@@ -68,10 +70,22 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
     return run
   }
 
+  const settleAll = () => Promise.all([...pending.keys()].map(settle))
+
   function change(id: Id, part: Partial<Row>) {
     const key = String(id)
     for (const changes of [pending, ...readings]) changes.set(key, { ...changes.get(key), ...part } as Partial<Row>)
     return settle(id)
+  }
+
+  /** These fields have been saved elsewhere since: what is pending of them is out of date. */
+  function forget(id: Id, fields: readonly (keyof Row)[]) {
+    const key = String(id)
+    const left = { ...pending.get(key) } as Partial<Row>
+    for (const field of fields) delete left[field]
+    if (Object.keys(left).length) return void pending.set(key, left)
+    pending.delete(key)
+    failed.delete(key)
   }
 
   /** Rows from the server as the user has left them: the answer may be older than what was saved while it came. */
@@ -91,5 +105,5 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
     }
   }
 
-  return { change, settle, read, hasFailed: (id: Id) => failed.has(String(id)) }
+  return { change, settle, settleAll, forget, read, hasFailed: (id: Id) => failed.has(String(id)) }
 }
