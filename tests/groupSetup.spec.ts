@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { people, personNamed } from '../server/world/people'
+import { rowsMoved } from '../src/composables/useBusy'
 import { button, fileOnDisk, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -40,7 +41,9 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   await expect(page).toHaveURL(/GroupCommodity\/index/)
   expect(server.requests.of('groupon/create')).toHaveLength(1)
 
-  await topButton(page, '去添加商品').click()
+  // Its place is taken by the button that adds a goods.
+  await topButton(page, '去添加商品').dblclick()
+  await page.waitForTimeout(rowsMoved)
   await topButton(page, '添加商品').click()
   const card = page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
   await expect(card).toHaveCount(1)

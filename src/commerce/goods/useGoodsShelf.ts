@@ -1,3 +1,4 @@
+import { isOutage, toastTimeout } from '@/api/reasonText'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
@@ -9,15 +10,21 @@ import { useGoodsLists, type GoodsList, type Side } from './useGoodsLists'
 /** All that is done to the goods of a shop on the page that lists them. */
 export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: GoodsShelfSettings<Row>) {
   const lists = useGoodsLists(shopId, settings)
-  const { side, categories, reloadCategories, categoryOf, listOf, patch, settle } = lists
+  const { side, categories, reloadCategories, categoryOf, listOf, patch, settle, reload } = lists
   const { busy, run } = useBusy()
+
+  /** Without an answer nobody knows whether it was done: the lists tell, before it is done twice. */
+  function missed(reason: unknown) {
+    toastTimeout(reason)
+    if (isOutage(reason)) void reload()
+  }
 
   const add = () =>
     run(async () => {
       if (!categories.value?.length && !(await reloadCategories())) return undefined
       const category = categoryOf(side.value)
-      if (!category) return undefined
-      const answer = await settings.create(shopId, category.id).catch(said)
+      if (!category) return void toast('请先添加分类')
+      const answer = await settings.create(shopId, category.id).catch(missed)
       if (!answer) return undefined
       await listOf(side.value, category.id).more()
       listOf(side.value, category.id).append(answer.data)
@@ -31,7 +38,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       if (direction === goodsMove.up && at === 0) return
       if (direction === goodsMove.down && at === list.rows.value.length - 1) return
       await settle(row.id)
-      if (!(await settings.move(row, direction).catch(said))) return
+      if (!(await settings.move(row, direction).catch(missed))) return
       list.rows.value = movedTo(list.rows.value, row.id, direction)
       if (direction === goodsMove.top) toast('置顶成功')
     }, rowsMoved)
@@ -39,16 +46,19 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   const copy = (list: GoodsList<Row>, row: Row) =>
     run(async () => {
       await settle(row.id)
-      const answer = await settings.copy(row.id).catch(said)
-      if (answer) list.append(answer.data)
-    })
+      const answer = await settings.copy(row.id).catch(missed)
+      if (!answer) return
+      // It stands at the end, mostly out of sight.
+      list.append(answer.data)
+      toast('复制成功')
+    }, rowsMoved)
 
   /** `main` when the row is bound to it. */
   const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>
     run(async () => {
       if (row.status === shelf.onSale) return toast('需要下架商品后才可以进行操作')
       if (!(await confirmDialog(settings.texts.remove, { title: '提示' }))) return
-      if (!(await settings.remove(row.id).catch(said))) return
+      if (!(await settings.remove(row.id).catch(missed))) return
       if (main) {
         const rest = main.bundlingGoods!.filter(({ id }) => !sameId(id, row.id))
         patch(list, main.id, { bundlingGoods: rest } as unknown as Partial<Row>)
@@ -67,8 +77,8 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     isShelving = true
     try {
       await (row.status === shelf.onSale ? takeOffSale(list, row) : putOnSale(list, row))
-    } catch {
-      // The request layer has told the user.
+    } catch (reason) {
+      missed(reason)
     } finally {
       isShelving = false
     }
@@ -105,8 +115,5 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   return { ...lists, busy, add, move, copy, remove, shelve }
 }
-
-/** After the request layer has told the user. */
-const said = () => undefined
 
 export type GoodsShelf<Row extends ShelfGoods> = ReturnType<typeof useGoodsShelf<Row>>
