@@ -220,6 +220,17 @@ describe('a paged list', () => {
     expect(ids().slice(-3)).toEqual([10, 12, 11])
   })
 
+  it('shows a row once that comes again because others were written before it', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    await asked[1]!.settle(rows(9, 10))
+    await turn()
+    expect(ids()).toEqual(rows(1, 18).map(({ id }) => id))
+  })
+
   it('finds rows by ids of either kind', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()

@@ -38,8 +38,6 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   let askedAnew = false
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
   let removedCount = 0
-  /** A row stands here that a page to come will bring again. */
-  let hasEarlyRow = false
   let requestId = 0
 
   async function ask(next: number, anew = false) {
@@ -55,8 +53,8 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       const answer = answers[answers.length - 1]!
       const arrived = answers.map(({ data }) => rowsOf(data) ?? [])
       const fresh = arrived.flat()
-      rows.value = anew ? fresh : [...rows.value, ...(movedUp || hasEarlyRow ? fresh.filter(isNew) : fresh)]
-      if (anew) hasEarlyRow = false
+      // A list that grew at its top between two pages sends its last rows again.
+      rows.value = anew ? fresh : [...rows.value, ...fresh.filter(isNew)]
       total.value = answer.total ?? rows.value.length
       page = next
       removedCount -= movedUp
@@ -126,7 +124,6 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
 
   /** Shows a new row at once, below those that have come, wherever in the server's list it stands. */
   function appendEarly(row: Row) {
-    hasEarlyRow = !finished.value
     rows.value = [...rows.value, row]
     total.value++
   }
