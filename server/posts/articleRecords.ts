@@ -105,9 +105,12 @@ export function commentCounts({ db }: Town) {
   return counts
 }
 
-/** What stands in feeds and searches, newest first: even its author meets a post there only once it is out. */
-export const listedArticles = (town: Town, reader: Person | undefined) =>
+/**
+ * What stands in feeds and searches, newest first: even its author meets a post there only once it is out. Those that
+ * moderators have hidden stand in a list of their own.
+ */
+export const listedArticles = (town: Town, reader: Person | undefined, isHidden = false) =>
   town
     .db(articles)
-    .filter((post) => isOut(town, post) && !post.isHidden && maySee(town, post, reader))
+    .filter((post) => isOut(town, post) && post.isHidden === isHidden && maySee(town, post, reader))
     .sort((a, b) => b.time - a.time)

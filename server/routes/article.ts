@@ -19,13 +19,13 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
   const { tagId, originType, originId, orderType } = body
   const activity = body.activityId === undefined ? undefined : town.db(activities).find(body.activityId)
   const words = text(body.keywords, { name: '关键词', least: 0, most: 100 }).toLowerCase()
-  const rows = listedArticles(town, user).filter(
+  const rows = listedArticles(town, user, Boolean(body.isVisible)).filter(
     (post) =>
       (!tagId || post.tagIds.some((id) => sameId(id, tagId as Id))) &&
       standsIn(post, originType) &&
       (!originId || sameId(post.originId, originId as Id)) &&
       hasMark(post, body) &&
-      (!body.isVisible || (post.isHidden && moderates(town, post, user))) &&
+      (!body.isVisible || moderates(town, post, user)) &&
       (body.activityId !== undefined || body.type === undefined || post.type === Number(body.type)) &&
       (!activity || belongsTo(post, activity)) &&
       (!words || searchText(town, post).includes(words)),

@@ -65,6 +65,16 @@ test('only moderators of its society pin, praise and hide a post, and only they 
   }
   expect(await read(articleId, vice)).toMatchObject({ isTop: 1, isQuantity: 1, isVisible: 1, userRole: 1 })
   expect(await read(articleId, member)).toBeNull()
+  const listed = async (query: object, as: number) => {
+    const rows = await call<Article[]>(server, 'article/selectArticleByLike', { size: 500, originId: 1, ...query }, as)
+    return rows.data.some(({ id }) => id === articleId)
+  }
+  const hidden = { originType: 1, isVisible: 1 }
+  expect([await listed(hidden, vice), await listed(hidden, member), await listed({}, vice)]).toEqual([
+    true,
+    false,
+    false,
+  ])
   await call(server, 'corporationApply/articleRemoveHidden', { articleId }, vice)
   expect(await read(articleId, member)).toMatchObject({ isVisible: 0, userRole: 2 })
 })
