@@ -89,3 +89,31 @@ test('a strip of eleven circles stays when one was left elsewhere; who belongs t
   await stranger.goBack()
   await expect(stranger).toHaveURL(/home\/index/)
 })
+
+test('a post hidden on its own page leaves the circle for the list that brings it back; a deleted one is gone', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ as: me, address: circleHome(1) })
+  await page.getByRole('tab', { name: '圈子管理' }).click()
+  await button(page, '隐藏管理').click()
+  await expect(page.getByText('没有隐藏的帖子')).toBeVisible()
+
+  await page.getByRole('tab', { name: '最新' }).click()
+  const card = (title: string) => page.getByTestId('feed-card').filter({ hasText: title })
+  await card('谁的闹钟').click()
+  await topButton(page, '隐藏此动态').click()
+  await says(page, '已隐藏')
+  await page.goBack()
+  await expect(card('谁的闹钟')).toHaveCount(0)
+
+  await card('周六集合点').click()
+  await topButton(page, '更多').click()
+  await topButton(page, '删除').click()
+  await topButton(page, '确定').click()
+  await says(page, '删除成功')
+  await expect(card('周六集合点')).toHaveCount(0)
+
+  await page.getByRole('tab', { name: '圈子管理' }).click()
+  await page.locator('li', { hasText: '谁的闹钟' }).getByRole('button', { name: '取消隐藏' }).click()
+  await expect(page.getByText('没有隐藏的帖子')).toBeVisible()
+})

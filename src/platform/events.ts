@@ -13,6 +13,8 @@ export interface AppEvents {
   'group-chat-messages-cleared': { groupId: string; conversationKey: string }
   /** A post was published, changed or kept: lists that show it are old. */
   'article-saved': undefined
+  /** The post with this id is no more. */
+  'article-deleted': string | number
   confirm: { message: string }
   selectGift: unknown
   StallSelectGift: unknown

@@ -2,6 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { deleteArticle, type Article } from '@/api/article'
 import { toastTimeout } from '@/api/reasonText'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
+import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, openPage, pageAddress, usePage, type PagePath } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
@@ -32,6 +33,8 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
     }
     toast('删除成功')
     if (isOnTop()) await goBack()
+    // Only now: the page's picture flies back onto the card.
+    emitAppEvent('article-deleted', id)
   }
 
   const choicesOf = (post: Article): Record<string, () => Promise<unknown>> => ({
