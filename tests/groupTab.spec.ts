@@ -29,6 +29,8 @@ test('a filter holds until another is confirmed, and stores have a window of the
   openPhone,
   server,
 }) => {
+  // What was not there when the tab opened is asked for again when it is needed.
+  server.faults.add({ path: 'tag/selectForGroupon', code: 400, message: '标签读取失败' })
   const page = await openPhone({ as: me, address: '/pages/group/index' })
   const rows = page.locator('.list-row')
   await expect(rows).toHaveCount(10)
