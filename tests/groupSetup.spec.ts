@@ -108,6 +108,27 @@ test('the first form keeps what later pages have saved, and its drafts', async (
   expect(draft).toMatchObject({ payType: 1, payPercent: 50, published: false })
 })
 
+test('a look back at the goods costs no settings', async ({ openPhone, server }) => {
+  const draft = groupBuyNamed(server.db, '星海挂件（复制）')
+  const page = await openPhone({ as: leader, address: `/pages/GroupCommodity/index?groupId=${draft.id}` })
+  await topButton(page, '下一步').click()
+  await expect(topButton(page, '发布拼团')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/GroupCommodity/)
+
+  await topButton(page, '下一步').click()
+  await page.getByText('优先购买设置').last().click()
+  // Anywhere on the row, not only on its mark.
+  await page.getByText('分钟内, 只能团长下单').click()
+  await page.getByLabel('优先时间：团长下单').pressSequentially('45')
+  await says(page, '时间不能大于30分钟')
+  await button(page, '确定').click()
+  await page.goBack()
+  await button(page, '保存').click()
+  await expect(page).toHaveURL(/GroupCommodity/)
+  expect(draft).toMatchObject({ preemptionType: 1, preemptionTime: 30, published: false })
+})
+
 test('only the verified start a group-buy, from the moment that they are', async ({ openPhone, server }) => {
   const page = await openPhone({ as: '13800138016', address: '/pages/group/GroupTypeSelection' })
   const plain = page.getByRole('button', { name: '普通拼团' })
@@ -121,6 +142,16 @@ test('only the verified start a group-buy, from the moment that they are', async
   await stranger.getByRole('button', { name: '普通拼团' }).click()
   await button(stranger, '去认证').click()
   await expect(stranger).toHaveURL(/RealNameVerification/)
+})
+
+test('nobody who is an admin is made one again because the list of them was lost', async ({ openPhone, server }) => {
+  const { id } = groupBuyNamed(server.db, '星海第三弹徽章拼团')
+  server.faults.add({ path: 'grouponPreemption/select', code: 400, message: '管理员读取失败' })
+  const page = await openPhone({ as: leader, address: `/pages/GroupSetting/GroupManagement?groupId=${id}` })
+  const row = page.locator('li', { hasText: '小明明' })
+  await row.getByRole('button', { name: '添加', exact: true }).click()
+  await expect(row.getByRole('button', { name: '已添加' })).toBeVisible()
+  await expect(page.getByRole('checkbox')).toHaveCount(0)
 })
 
 test('an admin may do what was ticked, and no more once removed', async ({ openPhone, server }) => {

@@ -5,6 +5,7 @@ import type { ApiResponse } from '@/api/request'
 import { useBackSoon } from '@/composables/useBackSoon'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
+import { useBackConfirm } from '@/hooks/useBackConfirm'
 import { toast } from '@/platform/messages'
 import { relaunch, usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
@@ -14,29 +15,61 @@ import { publishMistake, settingsOf, type GroupSettings } from './groupSettings'
 /** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
 const creationPages = 4
 
+/** The choices to compare: null or missing is the same to the server, and the gift is saved by its own popup. */
+const choicesOf = (form?: GroupSettings) =>
+  JSON.stringify(form, (field, value) => (field === 'giftType' ? undefined : (value ?? undefined)))
+
 /** The last page before a group-buy is published. */
 export function useGroupSettings(id: Id) {
   const { isOnTop } = usePage()
   const form = ref<GroupSettings>()
+  /** What the server has of it. */
+  const saved = ref<string>()
   const { state, reason, reload } = useRecord(async () => {
     form.value ??= settingsOf(await readGrouponForm(id))
+    saved.value ??= choicesOf(form.value)
     return { data: form.value } as ApiResponse<GroupSettings>
   })
 
   /** Pictures, words and dates may have been changed on the pages beneath. */
   const wholeRecord = async () => ({ ...(await readGrouponForm(id)), ...form.value })
 
+  async function save(call: typeof draftGroupon | typeof updateGroupon) {
+    const record = await wholeRecord()
+    const sent = choicesOf(form.value)
+    await call(record)
+    saved.value = sent
+  }
+
   const { busy, run } = useBusy()
   const backSoon = useBackSoon()
+
+  async function saveDraft() {
+    try {
+      await save(draftGroupon)
+    } catch (error) {
+      toastTimeout(error)
+      throw error
+    }
+    toast('保存成功')
+  }
+
+  // Whoever only wants to look at the goods again would find every choice gone.
+  useBackConfirm({
+    enable: () => choicesOf(form.value) !== saved.value,
+    content: '是否保存草稿文件',
+    cancelText: '不保存',
+    confirmText: '保存',
+    onConfirm: saveDraft,
+  })
 
   const keep = () =>
     run(async () => {
       try {
-        await draftGroupon(await wholeRecord())
-      } catch (error) {
-        return toastTimeout(error)
+        await saveDraft()
+      } catch {
+        return
       }
-      toast('保存成功')
       backSoon(1000, creationPages)
       // Nothing more is taken until the page has gone.
       await new Promise((resolve) => setTimeout(resolve, 1500))
@@ -47,7 +80,7 @@ export function useGroupSettings(id: Id) {
       const wrong = agreed ? publishMistake(form.value!) : '请同意拼团群设置协议'
       if (wrong) return toast(wrong)
       try {
-        await updateGroupon(await wholeRecord())
+        await save(updateGroupon)
         await publishGroupon(id)
       } catch (error) {
         return toastTimeout(error)
