@@ -1,5 +1,6 @@
 import { circleMembers, circles } from '../server/society/circles'
 import { memberRole } from '../src/utils/codes'
+import { rowsMoved } from '../src/composables/useBusy'
 import { button, me, pumpkin, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -16,6 +17,7 @@ test('a circle that would not load asks nobody to join; joining then is one tap'
   await button(page, '加入圈子').dblclick()
   await expect(button(page, '退出圈子')).toBeVisible()
   await expect(button(page, '发布')).toBeVisible()
+  await expect(page.getByText('是否退出圈子？')).toHaveCount(0)
   expect(server.requests.of('circleOperate/applyAdd')).toHaveLength(1)
   expect(server.requests.of('circleGroup/getOne')).toHaveLength(2)
 })
@@ -42,8 +44,9 @@ test('an administrator keeps order in a circle, and loses the management when le
 
   await button(page, '内容管理').click()
   const entry = page.locator('.moderation-log li', { hasText: '青柠汽水' })
-  await entry.getByRole('button', { name: '解除禁言' }).click()
+  await entry.getByRole('button', { name: '解除禁言' }).dblclick()
   await says(page, '操作成功')
+  await page.waitForTimeout(rowsMoved)
   await entry.getByRole('button', { name: '禁言' }).click()
   await button(page, '永久').click()
   await expect(entry.getByRole('button', { name: '解除禁言' })).toBeVisible()

@@ -6,7 +6,7 @@ import {
   exitCorporationApply,
 } from '@/api/corporationApply'
 import { toastTimeout } from '@/api/reasonText'
-import { useBusy } from '@/composables/useBusy'
+import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { askText, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
 
@@ -24,6 +24,7 @@ export function useSocietyActions(
 ) {
   const club = useClubStore()
   const { run } = useBusy()
+  const following = useBusy()
 
   /** Undefined when the applicant thinks better of it; an empty answer counts. */
   const askQuestion = ({ joinMethod, joinQuestion }: Corporation) =>
@@ -53,13 +54,13 @@ export function useSocietyActions(
       })
     })
 
-  const follow = () =>
-    run(async () => {
-      const { id: corporationId, joined, attention } = society()
-      if (joined === member) return toast('已加入的社团无法取消关注')
-      const send = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
-      await send({ corporationId }).then(followed, toastTimeout)
-    })
+  async function switchFollow() {
+    const { id: corporationId, joined, attention } = society()
+    if (joined === member) return toast('已加入的社团无法取消关注')
+    const send = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
+    await send({ corporationId }).then(followed, toastTimeout)
+  }
+  const follow = () => following.run(() => run(switchFollow), rowsMoved)
 
   return { join, follow }
 }
