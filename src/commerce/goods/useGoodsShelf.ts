@@ -1,4 +1,4 @@
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
@@ -13,10 +13,15 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   const { side, categories, reloadCategories, categoryOf, listOf, patch, settle, reload } = lists
   const { busy, run } = useBusy()
 
-  /** Without an answer nobody knows whether it was done: the lists tell, before it is done twice. */
+  /** Refused, others have changed the goods; without an answer it may have been done: the lists tell. */
   function missed(reason: unknown) {
     toastTimeout(reason)
-    if (isOutage(reason)) void reload()
+    void reload()
+  }
+
+  /** Sends again what failed. Goods that are gone would fail for ever. */
+  const retry = async (id: Id) => {
+    if (!(await settle(id))) await reload()
   }
 
   const add = () =>
@@ -113,7 +118,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     listOf(status, typeId!).append({ ...row, status, bundlingGoods })
   }
 
-  return { ...lists, busy, add, move, copy, remove, shelve }
+  return { ...lists, busy, add, move, copy, remove, shelve, retry }
 }
 
 export type GoodsShelf<Row extends ShelfGoods> = ReturnType<typeof useGoodsShelf<Row>>
