@@ -44,6 +44,24 @@ test('a goods keeps what was sold and where it stood, and moves when it is told 
   expect(goods(server, '彗星徽章 闪粉').categoryId).toBe(2)
 })
 
+test('a stock whose answer got lost is not sent again over what was sold since', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/ERR_EMPTY_RESPONSE/)
+  const page = await openPhone({ as: leader, address: `${pages}/EditProduct?id=7&grouponId=1` })
+  await page.getByLabel('库存').fill('50')
+  server.faults.add({ path: 'grouponGoodsMaster/update', drop: 'answer', times: Infinity })
+  await button(page, '保存').click()
+  await says(page, '网络中断')
+  takeStock(goods(server, '徽章'), 6)
+  server.faults.clear()
+  await button(page, '保存').click()
+  await says(page, '保存成功')
+  expect(goods(server, '徽章')).toMatchObject({ residue: 44, sold: 6 })
+})
+
 test('the editor shows no form without its goods, and says what is missing', async ({ openPhone, server }) => {
   server.faults.add({ path: 'grouponGoodsMaster/getOne', message: '网络繁忙' })
   const page = await openPhone({ as: leader, address: `${pages}/EditProduct?id=18&grouponId=1` })

@@ -8,7 +8,7 @@ import { toast } from '@/platform/messages'
 import { goBack, onPageShow, usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { hasSpecifications, priceText } from './figures'
-import { saveGoods } from './saveGoods'
+import { stockArrived } from './stockArrived'
 
 export interface GoodsEditorSettings<Row extends Goods> {
   read: (id: Id) => Promise<ApiResponse<Row>>
@@ -61,16 +61,36 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   }
 
   const { busy, run } = useBusy()
+  /** The last save that got no good answer. */
+  let unanswered: { before: Row; sent: Partial<Row> } | undefined
+
+  /**
+   * Lays changes over the record as the server has it by now, and sends it whole: pieces may have been sold, and others
+   * may have edited it, since the page read it.
+   */
+  async function send(sent: Partial<Row>) {
+    if (!Object.keys(sent).length) return
+    const before = (await settings.read(id)).data
+    const changed = { ...sent }
+    // A stock that arrived after all has been sold from since: sent again, it would bring the sold pieces back.
+    for (const field of (unanswered && stockArrived(unanswered.before, before)) ?? []) {
+      if (sent[field] !== unanswered!.sent[field]) continue
+      delete changed[field]
+      loaded[field] = sent[field] as Row[typeof field]
+    }
+    unanswered = { before, sent }
+    await settings.update({ ...before, ...changed })
+    unanswered = undefined
+  }
 
   /** Saves, does what else was asked, and leaves: once, however often it is tapped. */
   const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>
     run(async () => {
       const wrong = settings.mistake(form.value!)
       if (wrong) return toast(wrong)
-      const read = async (goodsId: Id) => (await settings.read(goodsId)).data
       const sent = changes()
       try {
-        await saveGoods({ read, save: settings.update }, id, sent)
+        await send(sent)
       } catch (error) {
         return toastTimeout(error)
       }

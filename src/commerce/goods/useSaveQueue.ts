@@ -1,7 +1,13 @@
 import { shallowReactive } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import type { Id } from '@/utils/sameId'
-import type { GoodsStore } from './saveGoods'
+
+interface GoodsStore<Row> {
+  read: (id: Id) => Promise<Row>
+  save: (row: Row) => Promise<unknown>
+  /** Fields that a save without an answer has set after all, told by the record before it and the record now. */
+  arrived?: (before: Row, now: Row) => (keyof Row)[]
+}
 
 interface EditedRow {
   id: Id
