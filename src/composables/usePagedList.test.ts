@@ -104,6 +104,16 @@ describe('a paged list', () => {
     expect(asked[2]?.page).toBe(1)
   })
 
+  it('does not claim to have ended while an emptied list is loading', async () => {
+    const { list, asked } = listed({ emptyFirst: true })
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 3))
+    await turn()
+    expect(list.finished.value).toBe(true)
+    void list.refresh()
+    expect(list.finished.value).toBe(false)
+  })
+
   it('goes on after a failed refresh from where the old rows end', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()

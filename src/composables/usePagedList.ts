@@ -80,7 +80,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   async function refresh() {
     if (emptyFirst) {
       rows.value = []
-      loaded.value = false
+      loaded.value = finished.value = false
     }
     await ask(1, true)
   }
