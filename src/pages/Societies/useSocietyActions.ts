@@ -14,6 +14,9 @@ const notJoined = 0
 const pending = 1
 const member = 2
 
+/** Characters of a question that a narrow phone shows in the field for its answer; a longer one also stands above it. */
+const fieldWidth = 14
+
 /** Joining, leaving and following a society, one request under way. */
 export function useSocietyActions(
   society: () => Corporation,
@@ -27,8 +30,11 @@ export function useSocietyActions(
   const following = useBusy()
 
   /** Undefined when the applicant thinks better of it; an empty answer counts. */
-  const askQuestion = ({ joinMethod, joinQuestion }: Corporation) =>
-    joinMethod === 1 ? askText('提示', { placeholder: joinQuestion || '请输入内容' }) : Promise.resolve('')
+  async function askQuestion({ joinMethod, joinQuestion }: Corporation) {
+    if (joinMethod !== 1) return ''
+    const question = joinQuestion || '请输入内容'
+    return askText('提示', { placeholder: question }, question.length > fieldWidth ? question : undefined)
+  }
 
   async function apply() {
     if (club.clubInfo.id) return toast('请先退出已加入的社团才可以进行申请')

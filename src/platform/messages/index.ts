@@ -128,8 +128,8 @@ export const confirmDialog = async (text: string, options: DialogOptions = {}) =
   (await askDialog({ text, ...options })).confirm
 
 /** The typed text, which may be empty; undefined when cancelled. */
-export async function askText(title: string, prompt: NonNullable<DialogOptions['prompt']> = {}) {
-  const { confirm, value } = await askDialog({ title, prompt })
+export async function askText(title: string, prompt: NonNullable<DialogOptions['prompt']> = {}, text?: string) {
+  const { confirm, value } = await askDialog({ title, text, prompt })
   return confirm ? value : undefined
 }
 
