@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
+import type { BrowserContext, Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
+import { articles } from '../server/posts/articles'
 import { tags } from '../server/world/tags'
 import { button, fillPassword, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -379,4 +380,29 @@ test('what is written when the login ends is there again after the sign-in, once
   await says(page, '评论成功')
   await write()
   await expect(comment).toHaveText('')
+})
+
+test('a post whose answer never came is not published twice, and takes what was changed since', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({
+    as: me,
+    address: '/pages/circle/PublishArticle?id=1&role=0&type=text',
+    prepare: (context: BrowserContext) => context.clock.install(),
+  })
+  await title(page).fill('人群里发的')
+  await content(page).fill('信号不好')
+  server.faults.add({ path: 'article/pubArticle', delay: 500 })
+  await publish(page)
+  await expect(button(page, '发布动态')).toHaveAttribute('aria-busy', 'true')
+  await page.clock.fastForward(10_000)
+  await says(page, '请求超时，请重试')
+  const published = () => server.db(articles).filter(({ title }) => title.startsWith('人群里'))
+  await expect.poll(() => published().length).toBe(1)
+
+  await title(page).fill('人群里又发的')
+  await publish(page)
+  await expect(page).toHaveURL(/home\/index/)
+  expect(published().map(({ title }) => title)).toEqual(['人群里又发的'])
 })

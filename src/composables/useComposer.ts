@@ -7,10 +7,12 @@ import {
   updateArticle,
   type ArticleDraft,
 } from '@/api/article'
-import { reasonText, toastReason } from '@/api/reasonText'
+import { isOutage, reasonText, toastReason } from '@/api/reasonText'
+import { getUserArticle } from '@/api/userPersonal'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
+import { articleOrigin } from '@/utils/codes'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
 import type { Id } from '@/utils/sameId'
@@ -127,12 +129,34 @@ export function useComposer(
     toast('保存成功')
   }
 
+  /** What was published without an answer: it may be out all the same. */
+  let unanswered: ArticleDraft | undefined
+  let publishedId: Id | undefined
+
+  async function findPublished({ title, content, originType }: ArticleDraft) {
+    const kind = originType === articleOrigin.giveaway ? articleOrigin.feed : originType
+    const { data } = await getUserArticle({ page: 1, size: 10 }, 0, kind)
+    return data?.find((post) => post.title === title.trim() && post.content?.trim() === content.trim())?.id
+  }
+
+  /** What an earlier try has published isn't published twice: it takes what changed since. */
+  async function publishOnce() {
+    const body = record()
+    if (unanswered) publishedId ??= await findPublished(unanswered)
+    try {
+      return await pubArticle({ ...body, id: body.id ?? publishedId })
+    } catch (reason) {
+      if (isOutage(reason)) unanswered = body
+      throw reason
+    }
+  }
+
   /** Publishes the post and resolves with its id; rejects when something is missing or the call failed. */
   async function publish() {
     refuseSecond('发布中，请勿重复操作')
     const missing = missingPart()
     if (missing) refuse(missing)
-    const { data } = await send(() => pubArticle(record()))
+    const { data } = await send(publishOnce)
     if (opensPost) toast('发布成功')
     return data ?? article.id
   }
