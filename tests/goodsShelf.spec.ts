@@ -91,3 +91,16 @@ test('what the editor and the specifications have saved stands on the shelf, and
   await page.goBack()
   await expect(card.getByText('45.00 ~ 45.00')).toBeVisible()
 })
+
+test('a batch that arrives after its page was left shows on the shelf', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address })
+  await button(page, '批量').click()
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await button(page, '冻结设置').click()
+  await button(page, '确定').click()
+  await button(page, '确认').click()
+  server.faults.add({ path: 'grouponGoodsMaster/batchUpdate', delay: 600 })
+  await topButton(page, '确定').click()
+  await page.goBack()
+  await expect(page.locator('[data-goods="1"]').getByText('已冻结')).toBeVisible()
+})
