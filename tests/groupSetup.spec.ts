@@ -99,13 +99,14 @@ test('the first form keeps what later pages have saved, and its drafts', async (
   // By its role: the first form lies hidden beneath and keeps its own title.
   const title = page.getByRole('textbox', { name: '标题' })
   await title.fill('星海挂件二')
+  draft.notice = '在另一台手机上写的'
   server.faults.add({ path: 'groupon/draft', code: 400, message: '标题含有违规内容' })
   await topButton(page, '存草稿').click()
   await says(page, '标题含有违规内容')
   await expect(title).toHaveValue('星海挂件二')
   await topButton(page, '存草稿').click()
   await expect.poll(() => draft.title).toBe('星海挂件二')
-  expect(draft).toMatchObject({ payType: 1, payPercent: 50, published: false })
+  expect(draft).toMatchObject({ payType: 1, payPercent: 50, notice: '在另一台手机上写的', published: false })
 })
 
 test('a look back at the goods costs no settings', async ({ openPhone, server }) => {
@@ -116,6 +117,7 @@ test('a look back at the goods costs no settings', async ({ openPhone, server })
   await page.goBack()
   await expect(page).toHaveURL(/GroupCommodity/)
 
+  Object.assign(draft, { paymentType: 1, payTypeOne: '/app/files/old-code.png' })
   await topButton(page, '下一步').click()
   await page.getByText('优先购买设置').last().click()
   // Anywhere on the row, not only on its mark.
@@ -127,6 +129,8 @@ test('a look back at the goods costs no settings', async ({ openPhone, server })
   await button(page, '保存').click()
   await expect(page).toHaveURL(/GroupCommodity/)
   expect(draft).toMatchObject({ preemptionType: 1, preemptionTime: 30, published: false })
+  // The platform collects: the leader's own code goes nowhere.
+  expect(server.requests.of('groupon/draft').at(-1)!.body).toMatchObject({ paymentType: 1, payTypeOne: null })
 })
 
 test('only the verified start a group-buy, from the moment that they are', async ({ openPhone, server }) => {

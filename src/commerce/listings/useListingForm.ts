@@ -6,6 +6,7 @@ import { useRecord } from '@/composables/useRecord'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
+import { changedFields, copyOf } from '@/utils/changedFields'
 import type { Id } from '@/utils/sameId'
 
 export interface ListingFormSettings<Form extends object> {
@@ -25,15 +26,26 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
   const { isOnTop } = usePage()
   const form = ref<Form>()
   let id = firstId
+  /** What the server has of it. */
+  let saved: Form
 
   const { state, reason, reload } = useRecord(async () => {
     const record = id ? await settings.read(id) : {}
-    form.value ??= settings.pick(record) as never
+    if (!form.value) {
+      form.value = settings.pick(record) as never
+      saved = copyOf(form.value as Form)
+    }
     return { data: form.value } as ApiResponse<Form | undefined>
   })
 
-  /** Later pages have saved more of it meanwhile: this form's own fields are laid over what is there by now. */
-  const wholeRecord = async () => ({ ...(id ? { ...(await settings.read(id)), id } : {}), ...(form.value as Form) })
+  /** Later pages and other phones have saved more of it meanwhile: what was changed here is laid over what is there by now. */
+  async function send<Answer>(call: (record: Partial<Form> & { id?: Id }) => Promise<Answer>) {
+    const record = id && { ...(await settings.read(id)), id }
+    const sent = copyOf(form.value as Form)
+    const answer = await call(record ? { ...record, ...changedFields(sent, saved) } : sent)
+    saved = sent
+    return answer
+  }
 
   const { busy, run } = useBusy()
 
@@ -43,8 +55,8 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
       const wrong = settings.mistake(form.value as Form)
       if (wrong) return toast(wrong)
       try {
-        if (id) await settings.update((await wholeRecord()) as Form & { id: Id })
-        else id = (await settings.create(form.value as Form)).data
+        if (id) await send((record) => settings.update(record as typeof record & { id: Id }))
+        else id = (await send((record) => settings.create(record as Form))).data
       } catch (error) {
         return toastTimeout(error)
       }
@@ -53,7 +65,7 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
 
   async function saveDraft() {
     try {
-      id = (await settings.draft(await wholeRecord())).data
+      id = (await send(settings.draft)).data
     } catch (error) {
       toastTimeout(error, '保存失败')
       throw error

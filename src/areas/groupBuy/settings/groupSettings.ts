@@ -35,6 +35,10 @@ export const settingsOf = (record: GrouponForm): GroupSettings => ({
   stockpileType: Number(record.stockpileType ?? 0),
 })
 
+/** Where the platform collects, the leader's own codes are nobody's business. */
+export const withNeededCodes = (form: GrouponForm): GrouponForm =>
+  form.paymentType === collection.platform ? { ...form, payTypeOne: null, payTypeTwo: null } : form
+
 /** Why it can't be published yet. */
 export function publishMistake({ paymentType, payTypeOne, payTypeTwo }: GroupSettings) {
   if (paymentType !== collection.ownCodes && paymentType !== collection.platform) return '请选择收款方式'

@@ -8,36 +8,33 @@ import { useRecord } from '@/composables/useRecord'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
 import { toast } from '@/platform/messages'
 import { relaunch, usePage } from '@/platform/page'
+import { changedFields, copyOf } from '@/utils/changedFields'
 import type { Id } from '@/utils/sameId'
 import { readGrouponForm } from '../grouponForm'
-import { publishMistake, settingsOf, type GroupSettings } from './groupSettings'
+import { publishMistake, settingsOf, withNeededCodes, type GroupSettings } from './groupSettings'
 
 /** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
 const creationPages = 4
-
-/** The choices to compare: null or missing is the same to the server, and the gift is saved by its own popup. */
-const choicesOf = (form?: GroupSettings) =>
-  JSON.stringify(form, (field, value) => (field === 'giftType' ? undefined : (value ?? undefined)))
 
 /** The last page before a group-buy is published. */
 export function useGroupSettings(id: Id) {
   const { isOnTop } = usePage()
   const form = ref<GroupSettings>()
   /** What the server has of it. */
-  const saved = ref<string>()
+  const saved = ref<GroupSettings>()
   const { state, reason, reload } = useRecord(async () => {
     form.value ??= settingsOf(await readGrouponForm(id))
-    saved.value ??= choicesOf(form.value)
+    saved.value ??= copyOf(form.value)
     return { data: form.value } as ApiResponse<GroupSettings>
   })
 
-  /** Pictures, words and dates may have been changed on the pages beneath. */
-  const wholeRecord = async () => ({ ...(await readGrouponForm(id)), ...form.value })
+  const changes = () => (form.value && saved.value ? changedFields(form.value, saved.value) : {})
 
   async function save(call: typeof draftGroupon | typeof updateGroupon) {
-    const record = await wholeRecord()
-    const sent = choicesOf(form.value)
-    await call(record)
+    // Pictures, words and dates may have been changed on the pages beneath, anything on another phone.
+    const record = await readGrouponForm(id)
+    const sent = copyOf(form.value!)
+    await call(withNeededCodes({ ...record, ...settingsOf(record), ...changes() }))
     saved.value = sent
   }
 
@@ -56,7 +53,8 @@ export function useGroupSettings(id: Id) {
 
   // Whoever only wants to look at the goods again would find every choice gone.
   useBackConfirm({
-    enable: () => choicesOf(form.value) !== saved.value,
+    // The gift is saved by its own popup.
+    enable: () => Object.keys(changes()).some((field) => field !== 'giftType'),
     content: '是否保存草稿文件',
     cancelText: '不保存',
     confirmText: '保存',
