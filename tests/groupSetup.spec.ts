@@ -162,7 +162,8 @@ test('an admin may do what was ticked, and no more once removed', async ({ openP
   const { id } = groupBuyNamed(server.db, '夏日祭浴衣立牌')
   const page = await openPhone({ as: leader, address: `/pages/GroupSetting/GroupManagement?groupId=${id}` })
   const row = page.locator('li', { hasText: '小鹿' })
-  await row.getByRole('button', { name: '添加' }).click()
+  // Twice, as the impatient do: the second tap closes nothing.
+  await row.getByRole('button', { name: '添加' }).dblclick()
   await page.getByRole('checkbox', { name: '编辑商品' }).click()
   await button(page, '确定').last().click()
   await expect(row.getByRole('button', { name: '已添加' })).toBeVisible()
