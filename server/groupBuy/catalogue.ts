@@ -1,13 +1,16 @@
 import { GroupAdminPermission } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
+import { sampleCategories, sampleGoods, sampleSpecifications } from '../commerce/sampleShelves'
 import { table } from '../core'
+import { filledGroupBuys } from './filledGroupBuys'
 import { findGroupBuy, roleIn } from './helpers'
-import { sampleCategories, sampleGoods, sampleSpecifications } from './sampleCatalogue'
 
-export const groupCategories = table<CategoryRow>('groupCategories', sampleCategories)
-export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) => sampleGoods(db(groupCategories).all()))
+export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
+export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) =>
+  sampleGoods(filledGroupBuys, db(groupCategories).all()),
+)
 export const groupSpecifications = table<SpecificationRow>('groupSpecifications', ({ db }) =>
-  sampleSpecifications(db(groupGoods).all()),
+  sampleSpecifications(filledGroupBuys, db(groupGoods).all()),
 )
 
 export const groupCatalogue: Catalogue = {

@@ -1,23 +1,4 @@
-import type { GoodsRow } from '../commerce/catalogue'
-
-/** Goods as one line: "name price stock picture", the price in yuan and the picture by its number. */
-type Line = string
-
-export interface SampleGoods extends Partial<Omit<GoodsRow, 'id' | 'name' | 'price' | 'boundTo'>> {
-  line: Line
-  /** Sold only together with it. */
-  with?: SampleGoods
-  /** "name price stock" each. */
-  kinds?: Line[]
-}
-
-export interface Shelf {
-  /** Most leaders leave it at the default one. */
-  category?: string
-  /** Yuan; price-adjusted group-buys fill boxes. */
-  average?: number
-  goods: (Line | SampleGoods)[]
-}
+import type { Shelf } from '../commerce/sampleShelves'
 
 const waiting = { status: 2 }
 

@@ -1,28 +1,47 @@
 import { shelf } from '../../src/utils/codes'
 import { toFen } from '../../src/utils/money'
-import type { CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
-import { defaultCategory } from '../commerce/categories'
-import { newGoods } from '../commerce/goodsRules'
 import { pictureAddress } from '../world/pictures'
-import { sampleGroupBuys } from './groupBuys'
-import { shelves, type SampleGoods } from './shelves'
+import type { CategoryRow, GoodsRow, SpecificationRow } from './catalogue'
+import { defaultCategory } from './categories'
+import { newGoods } from './goodsRules'
+
+/** Goods as one line: "name price stock picture", the price in yuan and the picture by its number. */
+type Line = string
+
+export interface SampleGoods extends Partial<Omit<GoodsRow, 'id' | 'name' | 'price' | 'boundTo'>> {
+  line: Line
+  /** Sold only together with it. */
+  with?: SampleGoods
+  /** "name price stock" each. */
+  kinds?: Line[]
+}
+
+export interface Shelf {
+  /** Most leaders leave it at the default one. */
+  category?: string
+  /** Yuan; price-adjusted group-buys fill boxes. */
+  average?: number
+  goods: (Line | SampleGoods)[]
+}
 
 type New<Row> = Omit<Row, 'id'>
 
-/** Whatever has become of them since, the town's first group-buys sell what their titles promised. */
-const filled = sampleGroupBuys.map(({ title, type }, index) => ({
-  shopId: index + 1,
-  shelves: (shelves[title] ?? (type ? [] : [{ goods: [] }])).map((one) => ({ category: defaultCategory.name, ...one })),
-}))
+/** A shop of the town, and what stands on its shelves. */
+export interface FilledShop {
+  shopId: number
+  shelves: Shelf[]
+}
 
-export const sampleCategories = (): New<CategoryRow>[] =>
-  filled.flatMap((shop) =>
-    shop.shelves.map(({ category, average }, place) => ({
-      shopId: shop.shopId,
+const nameOf = ({ category = defaultCategory.name }: Shelf) => category
+
+export const sampleCategories = (shops: readonly FilledShop[]): New<CategoryRow>[] =>
+  shops.flatMap(({ shopId, shelves }) =>
+    shelves.map((one, place) => ({
+      shopId,
       place,
-      name: category,
+      name: nameOf(one),
       isDefault: place ? 0 : 1,
-      averagePrice: average && toFen(average),
+      averagePrice: one.average && toFen(one.average),
     })),
   )
 
@@ -40,12 +59,12 @@ function rowOf(sample: SampleGoods, shopId: number, categoryId: number, place: n
 }
 
 /** Rows in the order of the shelves, each bound goods right behind its main one. Ids count from 1. */
-export function sampleGoods(categories: CategoryRow[]): New<GoodsRow>[] {
+export function sampleGoods(shops: readonly FilledShop[], categories: CategoryRow[]): New<GoodsRow>[] {
   const rows: New<GoodsRow>[] = []
-  for (const { shopId, shelves: own } of filled) {
-    for (const { category, goods } of own) {
-      const { id } = categories.find((row) => row.shopId === shopId && row.name === category)!
-      for (const one of goods) {
+  for (const { shopId, shelves } of shops) {
+    for (const own of shelves) {
+      const { id } = categories.find((row) => row.shopId === shopId && row.name === nameOf(own))!
+      for (const one of own.goods) {
         const sample = typeof one === 'string' ? { line: one } : one
         rows.push(rowOf(sample, shopId, id, rows.length))
         if (sample.with) rows.push({ ...rowOf(sample.with, shopId, id, rows.length), boundTo: rows.length })
@@ -55,9 +74,9 @@ export function sampleGoods(categories: CategoryRow[]): New<GoodsRow>[] {
   return rows
 }
 
-export const sampleSpecifications = (goods: GoodsRow[]): New<SpecificationRow>[] =>
-  filled.flatMap(({ shopId, shelves: own }) =>
-    own
+export const sampleSpecifications = (shops: readonly FilledShop[], goods: GoodsRow[]): New<SpecificationRow>[] =>
+  shops.flatMap(({ shopId, shelves }) =>
+    shelves
       .flatMap((one) => one.goods)
       .flatMap((sample) => {
         if (typeof sample === 'string' || !sample.kinds) return []
