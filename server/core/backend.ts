@@ -35,4 +35,6 @@ export function createBackend({ world = 'town', print = () => {}, ...kept }: Bac
 export type Backend = ReturnType<typeof createBackend>
 
 /** What most rules need of it. */
-export type Town = Pick<Backend, 'db' | 'clock'>
+export interface Town extends Pick<Backend, 'db'> {
+  clock: Pick<Backend['clock'], 'now'>
+}

@@ -5,6 +5,7 @@ import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
+import { collectOf } from './collects'
 import type { GroupBuyRow } from './groupBuys'
 import { roleIn } from './helpers'
 
@@ -47,8 +48,7 @@ export function grouponRecord(db: Db, row: GroupBuyRow, reader: Person | undefin
     startTime: timeText(startTime),
     stockpilePrice: stockpilePrice === undefined ? null : yuanText(stockpilePrice),
     isAttention: Boolean(reader && follows(db, reader.id, row.ownerId)),
-    // Nothing can be collected yet.
-    isCollect: false,
+    isCollect: Boolean(collectOf(db, row.id, reader)),
     role,
     auths: auths.join(','),
   }

@@ -1,12 +1,23 @@
+import { notifyAbout } from '../chat/notifyAbout'
+import { findPayment, type Payment } from '../commerce/payments'
 import { anyone, ok, refuse, route } from '../core'
-import { findPayment, type Payment } from '../world/payments'
+import { findGroupBuy } from '../groupBuy/helpers'
+import { groupOrderNodes, payNode } from '../groupBuy/orders'
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.
 
 /** The provider's own message that money has arrived: the app never says so itself, a payment panel does. */
-route('dev/pay', anyone, ({ body, db }) => {
+route('dev/pay', anyone, (call) => {
+  const { db, body } = call
   const payment = findPayment(db, body.orderNo)
   if (!payment) return refuse('交易不存在')
+  if (payment.status === 'paid') return ok<Payment>(payment)
   payment.status = 'paid'
+  for (const id of payment.nodeIds) {
+    const order = payNode(call, db(groupOrderNodes).find(id)!)
+    if (!order) continue
+    const { ownerId, title } = findGroupBuy(db, order.grouponId)
+    notifyAbout(call, 'groupOrder', order.id, { userId: ownerId, side: 'seller' }, `「${title}」有新的付款订单`)
+  }
   return ok<Payment>(payment)
 })

@@ -1,5 +1,5 @@
+import { findPayment } from '../commerce/payments'
 import { ok, route, signedIn } from '../core'
-import { findPayment } from '../world/payments'
 
 route('grouponOrderPay/handlerPayError', signedIn, ({ user, body, db }) => {
   const payment = findPayment(db, body.tradeNo)

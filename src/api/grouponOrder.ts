@@ -1,9 +1,54 @@
+import type { PaymentData, PayType } from '@/utils/payment'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
+import type { GrouponOrderPay } from './grouponOrderPay'
 
-/** Turns chosen cart items into an order draft; `shareId` credits the sharer through whom the buyer came. */
-export const confirmGrouponOrder = (items: { originType: 0; ids: Id[]; originId?: Id; shareId?: Id }) =>
-  post('grouponOrder/confirm', items)
+/** A goods in an order, or what is given along. */
+export interface GrouponOrderGoods {
+  id: Id
+  goodsFilePath: string
+  goodsName: string
+  specName?: string
+  /** Says whether the choice is to be shown. */
+  sku?: string
+  price: number | string
+  quantity: number
+  /** A value of the code table `GroupCommodityGoodsStatus`. */
+  goodsStatus?: number
+}
+
+/** One member's purchase in one group-buy. Until it has been created, `id` is the server's proposal. */
+export interface GrouponOrder {
+  id: Id
+  /** A value of `collection`. */
+  paymentType: number
+  grouponId: Id
+  grouponName: string
+  /** A value of `groupBuyState`. */
+  grouponStatus: number
+  goodsDtos: GrouponOrderGoods[]
+  giftDtos?: GrouponOrderGoods[]
+  /** Pieces. */
+  quantity: number
+  /** Yuan. */
+  totalPrice: number | string
+  remark?: string
+  grouponOrderPayDtos: GrouponOrderPay[]
+}
+
+/** What creates the proposed orders: each as it came, with its nodes and goods under a second name. */
+export type NewGrouponOrder = GrouponOrder & {
+  payParams: GrouponOrderPay[]
+  payType: PayType | null
+  grouponOrderGoodsParams: GrouponOrderGoods[]
+}
+
+/** Proposes one order a group-buy for cart lines; `shareId` credits the sharer through whom the buyer came. */
+export const confirmGrouponOrder = (items: { originType: 0; ids: Id[]; originId?: Id; shareId?: Id | null }) =>
+  post<GrouponOrder[]>('grouponOrder/confirm', items)
+/** Many orders at once take their time, and nobody may try twice. */
+export const createGrouponOrder = (orders: NewGrouponOrder[]) =>
+  post<PaymentData>('grouponOrder/create', orders, [], { timeout: 30_000 })
 /** `markContent` is the JSON text of the marks. */
 export const updateMarkGrouponOrder = (mark: { id: Id; markContent: string; grouponId: Id }) =>
   post('grouponOrder/updateMark', mark)

@@ -1,6 +1,21 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 
+/** One payment of a group-buy order. */
+export interface GrouponOrderPay {
+  id: Id
+  name?: string
+  /** A value of `paymentKind`. */
+  type: number
+  /** A value of `paymentState`. */
+  status: number
+  /** Yuan. */
+  totalAmount: number | string
+  /** Taken off by the coupon. */
+  discounts?: number | string | null
+  couponId?: Id | null
+}
+
 /** Tells the server that a payment failed or was cancelled on the phone. */
 export const handlerPayErrorGrouponOrderPay = (payment: { tradeNo: string; id?: Id }) =>
   post('grouponOrderPay/handlerPayError', payment)

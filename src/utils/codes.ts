@@ -86,6 +86,9 @@ export const paymentState = { later: 0, due: 1, paid: 2 } as const
 /** Who collects the money: the seller by codes of their own, or the platform. */
 export const collection = { ownCodes: 0, platform: 1 } as const
 
+/** What a coupon takes its amount off. */
+export const couponKind = { goods: 0, freight: 1 } as const
+
 /** Where a cart line, an order or a card comes from. */
 export const shopKind = { groupBuy: 0, stall: 1, store: 4 } as const
 

@@ -1,0 +1,61 @@
+import type { DiscountCoupon } from '../../src/api/discountCoupon'
+import { couponKind } from '../../src/utils/codes'
+import { toFen, type Fen } from '../../src/utils/money'
+import { Refusal, table, type Town } from '../core'
+import { dateTime } from '../core/time'
+import { personNamed, type Person } from '../world/people'
+
+export interface CouponRow {
+  id: number
+  userId: number
+  amount: Fen
+  limitAmount: Fen
+  /** A value of `couponKind`. */
+  type: number
+  /** 0 for every kind of shop, 1 group-buys, 2 stalls, 3 stores. */
+  userType: number
+  endTime: number
+  /** The order that it was spent on. */
+  orderId?: number
+}
+
+const day = 24 * 3600_000
+const groupBuys = 1
+const stalls = 2
+const stores = 3
+
+/** 林小满's: yuan, from how many on, for which kind of shop, for how many days. */
+const sample: [amount: number, from: number, userType: number, days: number, type?: number][] = [
+  [20, 0, groupBuys, 30],
+  [10, 100, groupBuys, 20],
+  [5, 0, groupBuys, 1],
+  [5, 10, groupBuys, 14, couponKind.freight],
+  [10, 55, stores, 25],
+  ...[2, 3, 4, 5, 6, 8].map((amount): [number, number, number, number] => [amount, amount * 5, stalls, 10 + amount]),
+  [15, 80, groupBuys, -3],
+]
+
+export const coupons = table<CouponRow>('coupons', ({ db, now }) => {
+  const { id: userId } = personNamed(db, '林小满')
+  return sample.map(([amount, from, userType, days, type = couponKind.goods]) => ({
+    ...{ userId, userType, type, endTime: now + days * day },
+    ...{ amount: toFen(amount), limitAmount: toFen(from) },
+  }))
+})
+
+export const isUsable = ({ clock }: Pick<Town, 'clock'>, coupon: CouponRow) =>
+  coupon.orderId === undefined && coupon.endTime > clock.now()
+
+export const couponRecord = ({ id, amount, limitAmount, type, endTime, orderId }: CouponRow): DiscountCoupon => ({
+  ...{ id, type, originType: 0, used: orderId !== undefined, endTime: dateTime(endTime) },
+  ...{ amount: amount / 100, limitAmount: limitAmount / 100 },
+})
+
+/** A coupon that somebody wants to take off an amount. */
+export function couponFor(town: Town, user: Person, id: unknown, { userType, due }: { userType: number; due: Fen }) {
+  const coupon = town.db(coupons).find(id)
+  if (coupon?.userId !== user.id || !isUsable(town, coupon)) throw new Refusal('优惠券已失效')
+  const isFor = !coupon.userType || coupon.userType === userType
+  if (coupon.type !== couponKind.goods || !isFor || coupon.limitAmount > due) throw new Refusal('优惠券不能用于该订单')
+  return coupon
+}

@@ -1,0 +1,91 @@
+import { groupBuyState, memberRole, shelf } from '../../src/utils/codes'
+import { getCodeLabel } from '../../src/utils/codeTable'
+import { soldFrom } from '../commerce/cart'
+import { goodsOf, specificationsOf, type GoodsRow } from '../commerce/catalogue'
+import type { ProposedLine } from '../commerce/proposals'
+import { Refusal, type Db, type Town } from '../core'
+import type { Person } from '../world/people'
+import { groupCatalogue } from './catalogue'
+import type { GroupBuyRow } from './groupBuys'
+import { groupHelpers, roleIn } from './helpers'
+import { groupOrders, isLive, linesOf } from './orders'
+import { settleGroupBuy } from './settleGroupBuy'
+
+const minute = 60_000
+
+/** Whom `preemptionType` lets in first: 1 the leader, 2 the admins too, 3 also some members. */
+function comesFirst(db: Db, groupBuy: GroupBuyRow, user: Person) {
+  const { role } = roleIn(db, groupBuy, user)
+  if (role === memberRole.owner) return true
+  if (groupBuy.preemptionType < 2) return false
+  const isKnown = db(groupHelpers).filter((row) => row.grouponId === groupBuy.id && row.userId === user.id).length > 0
+  return role === memberRole.helper || (groupBuy.preemptionType === 3 && isKnown)
+}
+
+function checkTime({ db, clock }: Town, groupBuy: GroupBuyRow, user: Person) {
+  const { title, status, startTime = 0, preemptionType, preemptionTime } = settleGroupBuy(groupBuy, clock.now())
+  if (!groupBuy.published || status !== groupBuyState.open) {
+    throw new Refusal(`「${title}」${getCodeLabel('GroupStatus', status)}，不能下单`)
+  }
+  const others = preemptionType ? startTime + (preemptionTime ?? 0) * minute : 0
+  if (others > clock.now() && !comesFirst(db, groupBuy, user)) throw new Refusal(`「${title}」正在优先购买，请稍后再来`)
+}
+
+/** What somebody has ordered in a group-buy and not lost again. */
+const orderedBefore = (db: Db, groupBuy: GroupBuyRow, user: Person) =>
+  db(groupOrders)
+    .filter((order) => order.grouponId === groupBuy.id && order.userId === user.id && isLive(order))
+    .flatMap(({ id }) => linesOf(db, id))
+    .filter(({ gift }) => !gift)
+
+const piecesOf = (rows: { goodsId: number; quantity: number }[], goodsId: number) =>
+  rows.reduce((sum, row) => sum + (row.goodsId === goodsId ? row.quantity : 0), 0)
+
+function checkGoods(lines: ProposedLine[], before: { goodsId: number; quantity: number }[], goods: GoodsRow) {
+  const { id, name, initialQuantity: start, limitQuantity: limit } = goods
+  if (goods.status !== shelf.onSale || goods.systemDisable) throw new Refusal(`「${name}」已下架`)
+  if (goods.freeze) throw new Refusal(`「${name}」已冻结，暂时不能购买`)
+  const wanted = piecesOf(lines, id)
+  if (!start || !limit) return
+  if (wanted + piecesOf(before, id) < start) throw new Refusal(`「${name}」至少购买${start}件`)
+  if (wanted + piecesOf(before, id) > limit) throw new Refusal(`「${name}」最多购买${limit}件`)
+}
+
+export function checkStock(db: Db, lines: ProposedLine[]) {
+  const wanted = new Map<{ name: string; residue: number }, { name: string; count: number }>()
+  for (const line of lines) {
+    const sold = soldFrom(db, groupCatalogue, line)
+    if (!sold) throw new Refusal(`「${line.name}」已失效`)
+    if (sold.chosen?.freeze) throw new Refusal(`「${line.name}」已冻结，暂时不能购买`)
+    const count = (wanted.get(sold.stocked)?.count ?? 0) + line.quantity
+    wanted.set(sold.stocked, { name: line.specName ? `${line.name} ${line.specName}` : line.name, count })
+  }
+  for (const [{ residue }, { name, count }] of wanted) {
+    if (residue < count) throw new Refusal(`「${name}」库存不足`)
+  }
+}
+
+const hasStock = (db: Db, goods: GoodsRow) => {
+  const choices = specificationsOf(db, groupCatalogue, goods.id)
+  return (choices.length ? choices : [goods]).some(({ residue }) => residue > 0)
+}
+
+/** Whatever must be bought along, as long as it can be bought. */
+const requiredIn = (db: Db, { id }: GroupBuyRow) =>
+  goodsOf(db, groupCatalogue, id).filter(
+    (goods) =>
+      goods.required && goods.status === shelf.onSale && !goods.systemDisable && !goods.freeze && hasStock(db, goods),
+  )
+
+/** Everything that must hold for an order: tested when it is confirmed, and again when it is made. */
+export function checkOrder(town: Town, user: Person, groupBuy: GroupBuyRow, lines: ProposedLine[]) {
+  const { db } = town
+  checkTime(town, groupBuy, user)
+  const before = orderedBefore(db, groupBuy, user)
+  for (const goodsId of new Set(lines.map((line) => line.goodsId))) {
+    checkGoods(lines, before, db(groupCatalogue.goods).find(goodsId)!)
+  }
+  checkStock(db, lines)
+  const missing = requiredIn(db, groupBuy).find(({ id }) => !piecesOf([...lines, ...before], id))
+  if (missing) throw new Refusal(`请先选购必选商品「${missing.name}」`)
+}

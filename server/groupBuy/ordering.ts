@@ -1,0 +1,197 @@
+import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
+import { getCodeLabel } from '../../src/utils/codeTable'
+import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { addMember, memberOf, type ChatPlace } from '../chat/rules'
+import { cartLines, soldFrom } from '../commerce/cart'
+import { couponFor } from '../commerce/coupons'
+import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
+import { chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
+import { takeStock } from '../commerce/stock'
+import { Refusal, text, type Db } from '../core'
+import type { Person } from '../world/people'
+import { groupCatalogue, groupGoods } from './catalogue'
+import { groupGifts } from './gifts'
+import type { GroupBuyRow } from './groupBuys'
+import { findGroupBuy } from './helpers'
+import { checkOrder } from './orderRules'
+import { groupOrderLines, groupOrderNodes, groupOrders, nodesOf, payNode, settleOrders } from './orders'
+import { shareOf } from './shares'
+import { groupShop } from './shop'
+
+/** A deposit is rounded once; the rest is what is left. */
+function nodesFor({ payType, payPercent }: GroupBuyRow, total: Fen) {
+  const { due, later } = paymentState
+  if (!payType) return [{ type: paymentKind.full, status: due, amount: total }]
+  const deposit = Math.round((total * (payPercent ?? 0)) / 100)
+  return [
+    { type: paymentKind.deposit, status: due, amount: deposit },
+    { type: paymentKind.rest, status: later, amount: total - deposit },
+  ]
+}
+
+/** What comes along for nothing, while there is any of it. */
+function giftFor(db: Db, groupBuy: GroupBuyRow, total: Fen) {
+  const rule = db(groupGifts).filter(({ grouponId }) => grouponId === groupBuy.id)[0]
+  const goods = rule && db(groupGoods).find(rule.goodsId)
+  return groupBuy.giftType === 1 && goods?.residue && total >= rule!.giftCondition * 100 ? goods : undefined
+}
+
+const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
+  id: line.cartId,
+  goodsFilePath: line.filePath,
+  goodsName: line.name,
+  specName: line.specName,
+  sku: line.specName,
+  price: line.price / 100,
+  quantity: line.quantity,
+  goodsStatus: db(groupGoods).find(line.goodsId)?.goodsStatus,
+})
+
+function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
+  const groupBuy = findGroupBuy(db, shopId)
+  const total = costOf(lines)
+  const gift = giftFor(db, groupBuy, total)
+  return {
+    ...{ id, grouponId: shopId, grouponName: groupBuy.title, grouponStatus: groupBuy.status, remark: '' },
+    paymentType: groupBuy.paymentType!,
+    goodsDtos: lines.map((line) => goodsRecord(db, line)),
+    giftDtos: gift && [{ id: gift.id, goodsFilePath: gift.filePath, goodsName: gift.name, price: 0, quantity: 1 }],
+    quantity: lines.reduce((sum, { quantity }) => sum + quantity, 0),
+    totalPrice: total / 100,
+    grouponOrderPayDtos: nodesFor(groupBuy, total).map(({ amount, ...node }, index) => ({
+      ...node,
+      id: id * 10 + index,
+      name: getCodeLabel('TransactionType', node.type),
+      totalAmount: amount / 100,
+      discounts: 0,
+      couponId: null,
+    })),
+  }
+}
+
+/** One order a group-buy for a part of the cart, as it would be made now. */
+export function proposeOrders(town: ChatPlace, user: Person, { ids, shareId }: Record<string, unknown>) {
+  const { db } = town
+  settleOrders(town)
+  const chosen = chosenLines(db, user, groupShop, ids).map((one) => ({
+    ...one,
+    groupBuy: findGroupBuy(db, one.shopId),
+  }))
+  for (const { groupBuy, lines } of chosen) checkOrder(town, user, groupBuy, lines)
+  return chosen.map(({ shopId, lines }) => {
+    const share = shareOf(db, shopId, shareId)
+    const row = { userId: user.id, originType: groupShop.originType, shopId, lines, shareId: share?.id }
+    return proposalRecord(db, db(proposals).add(row))
+  })
+}
+
+type Sent = Partial<GrouponOrder> & { payParams?: GrouponOrder['grouponOrderPayDtos'] }
+
+/** Of all that is sent back, only the remark and the choice of coupons count. */
+function readOrder(town: ChatPlace, user: Person, sent: Sent) {
+  const { db } = town
+  const proposal = db(proposals).find(sent?.id)
+  if (proposal?.userId !== user.id || proposal.originType !== groupShop.originType)
+    throw new Refusal('订单已失效，请重新确认')
+  const groupBuy = findGroupBuy(db, proposal.shopId)
+  const total = costOf(proposal.lines)
+  const isOnline = groupBuy.paymentType === collection.platform
+  const nodes = nodesFor(groupBuy, total).map((node, index) => {
+    const couponId = (sent.payParams ?? sent.grouponOrderPayDtos)?.[index]?.couponId
+    const takesCoupon = isOnline && node.status === paymentState.due && node.type !== paymentKind.deposit
+    const coupon =
+      couponId && takesCoupon && proposal.orderId === undefined
+        ? couponFor(town, user, couponId, { userType: 1, due: node.amount })
+        : undefined
+    return { ...node, coupon, discount: Math.min(coupon?.amount ?? 0, node.amount) }
+  })
+  return {
+    ...{ proposal, groupBuy, isOnline, nodes },
+    remark: text(sent.remark, { name: '备注', least: 0, most: 20 }),
+    gift: giftFor(db, groupBuy, total),
+  }
+}
+
+type ReadOrder = ReturnType<typeof readOrder>
+
+function checkPrices(db: Db, { proposal }: ReadOrder) {
+  const isChanged = proposal.lines.some((line) => soldFrom(db, groupCatalogue, line)?.stocked.price !== line.price)
+  if (isChanged) throw new Refusal('商品价格已变动，请重新确认')
+}
+
+/** All of them or none: everything is tested before the first piece is booked. */
+export function createOrders(town: ChatPlace, user: Person, sent: unknown): Payment | undefined {
+  const { db } = town
+  settleOrders(town)
+  if (!Array.isArray(sent) || !sent.length) throw new Refusal('请选择商品')
+  const orders = sent.map((one: Sent) => readOrder(town, user, one))
+  if (new Set(orders.map(({ proposal }) => proposal)).size < orders.length) throw new Refusal('订单重复')
+
+  const known = orders.filter(({ proposal }) => proposal.orderId !== undefined)
+  if (known.length === orders.length) return paymentFor(db, known)
+  if (known.length) throw new Refusal('部分订单已提交，请到全部订单查看')
+
+  for (const order of orders) {
+    checkPrices(db, order)
+    checkOrder(town, user, order.groupBuy, order.proposal.lines)
+  }
+  const spent = orders.flatMap(({ nodes }) => nodes.flatMap(({ coupon }) => coupon ?? []))
+  if (new Set(spent).size < spent.length) throw new Refusal('一张优惠券只能使用一次')
+
+  for (const order of orders) book(town, user, order)
+  return charge(
+    town,
+    user,
+    orders.filter(({ isOnline }) => isOnline),
+  )
+}
+
+/** The trade that was opened when they were made. */
+const paymentFor = (db: Db, orders: ReadOrder[]) => {
+  const ids = orders.flatMap(({ proposal }) => nodesOf(db, proposal.orderId!).map(({ id }) => id))
+  return db(payments).filter(({ nodeIds, status }) => status !== 'paid' && nodeIds.some((id) => ids.includes(id)))[0]
+}
+
+function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark, gift }: ReadOrder) {
+  const { db, clock } = town
+  const order = db(groupOrders).add({
+    ...{ orderNo: '', userId: user.id, grouponId: groupBuy.id, status: groupOrderState.unpaid, remark },
+    ...{ paymentType: groupBuy.paymentType!, shareId: proposal.shareId, time: clock.now() },
+  })
+  order.orderNo = tradeNumber(order.time, order.id)
+  proposal.orderId = order.id
+
+  const given = gift && {
+    goodsId: gift.id,
+    name: gift.name,
+    specName: '',
+    filePath: gift.filePath,
+    price: 0,
+    quantity: 1,
+  }
+  const lines = [...proposal.lines.map((line) => ({ ...line, gift: 0 })), ...(given ? [{ ...given, gift: 1 }] : [])]
+  for (const { cartId, ...line } of lines as (ProposedLine & { gift: number })[]) {
+    takeStock(soldFrom(db, groupCatalogue, line)!.stocked, line.quantity)
+    db(groupOrderLines).add({ ...line, orderId: order.id })
+    if (cartId) db(cartLines).remove(cartId)
+  }
+  for (const { coupon, ...node } of nodes) {
+    db(groupOrderNodes).add({ ...node, orderId: order.id, couponId: coupon?.id })
+    if (coupon) coupon.orderId = order.id
+  }
+  const { groupChat, groupChatId } = groupBuy
+  if (groupChat === 1 && groupChatId && !memberOf(town, groupChatId, user.id)) addMember(town, groupChatId, user.id)
+}
+
+/** One trade for all that is paid online. What costs nothing is paid at once. */
+function charge(town: ChatPlace, user: Person, orders: ReadOrder[]) {
+  const due = orders
+    .flatMap(({ proposal }) => nodesOf(town.db, proposal.orderId!))
+    .filter(({ status }) => status === paymentState.due)
+  const costing = due.filter(({ amount, discount }) => amount > discount)
+  for (const node of due) if (!costing.includes(node)) payNode(town, node)
+  if (!costing.length) return undefined
+  const amount = costing.reduce((sum, node) => sum + node.amount - node.discount, 0)
+  return openPayment(town.db, town.clock.now(), { userId: user.id, amount, nodeIds: costing.map(({ id }) => id) })
+}

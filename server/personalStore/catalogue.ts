@@ -1,0 +1,24 @@
+import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
+import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
+import { table, type Db } from '../core'
+import { shelves } from './shelves'
+import { storeNamed, stores } from './stores'
+
+const filled = (db: Db): FilledShop[] =>
+  Object.entries(shelves).map(([name, own]) => ({ shopId: storeNamed(db, name).id, shelves: own }))
+
+const storeCategories = table<CategoryRow>('storeCategories', ({ db }) => sampleCategories(filled(db)))
+export const storeGoods = table<GoodsRow>('storeGoods', ({ db }) => sampleGoods(filled(db), db(storeCategories).all()))
+const storeSpecifications = table<SpecificationRow>('storeSpecifications', ({ db }) =>
+  sampleSpecifications(filled(db), db(storeGoods).all()),
+)
+
+export const storeCatalogue: Catalogue = {
+  shopField: 'storeId',
+  categories: storeCategories,
+  goods: storeGoods,
+  specifications: storeSpecifications,
+  leastStock: 1,
+  longestName: 100,
+  manages: (db, id, user) => db(stores).find(id)?.ownerId === user?.id,
+}

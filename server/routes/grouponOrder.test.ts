@@ -1,0 +1,148 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { GrouponOrder } from '../../src/api/grouponOrder'
+import type { CartCard } from '../../src/api/shoppingCart'
+import { groupOrderState, shopKind } from '../../src/utils/codes'
+import { coupons } from '../commerce/coupons'
+import { groupGoods } from '../groupBuy/catalogue'
+import { groupBuyNamed } from '../groupBuy/groupBuys'
+import { groupOrderNodes, groupOrders } from '../groupBuy/orders'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+import { personNamed } from '../world/people'
+
+let server: RunningServer
+beforeEach(async () => {
+  server = await startServer({ quiet: true })
+})
+afterEach(() => server.close())
+
+const as = <Data = Record<string, unknown>>(name: string, path: string, body?: unknown) =>
+  call<Data>(server, path, body, personNamed(server.db, name).id)
+
+const badges = '星海第三弹徽章拼团'
+const goods = (name: string) => server.db(groupGoods).filter((row) => row.name === name)[0]!
+const shop = (title: string) => groupBuyNamed(server.db, title)
+
+async function fill(buyer: string, title: string, ...names: [name: string, quantity: number, specId?: number][]) {
+  const { id } = shop(title)
+  const lines = names.map(([name, quantity, specId]) => ({ goodsId: goods(name).id, quantity, specId }))
+  return (await as(buyer, `shoppingCart/add/${id}/0`, lines)).message
+}
+
+async function cartOf(buyer: string, title: string) {
+  const query = { originType: shopKind.groupBuy, originId: shop(title).id }
+  const { data } = await as<CartCard[]>(buyer, 'shoppingCart/select', query)
+  return (data[0]?.groupListDto ?? []).flatMap((batch) => batch.shoppingCartDto)
+}
+
+async function confirm(buyer: string, ...titles: string[]) {
+  const lines = (await Promise.all(titles.map((title) => cartOf(buyer, title)))).flat()
+  return as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids: lines.map(({ id }) => id) })
+}
+
+const create = (buyer: string, orders: GrouponOrder[]) =>
+  as<{ orderNo: string | null; channel: string | null }>(buyer, 'grouponOrder/create', orders)
+const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
+
+test('a bundle lies in the cart as one thing, and the same once more adds up', async () => {
+  expect(await fill('木木不困', badges, ['亚克力展架', 1])).toBe('「亚克力展架」不能单独购买')
+  await fill('木木不困', badges, ['星座套装', 3], ['亚克力展架', 3])
+  await fill('木木不困', badges, ['星座套装', 2], ['亚克力展架', 2], ['挂件', 1])
+  const lines = await cartOf('木木不困', badges)
+  expect(lines.map(({ goodsName, quantity }) => [goodsName, quantity])).toEqual([
+    ['星座套装', 5],
+    ['亚克力展架', 5],
+    ['挂件', 1],
+  ])
+  expect(new Set(lines.map(({ batchId }) => batchId)).size).toBe(2)
+
+  const [main, , single] = lines
+  await as('木木不困', `shoppingCart/update/${shop(badges).id}/0`, [{ ...main, quantity: 4, price: 0.01 }])
+  expect((await cartOf('木木不困', badges)).map(({ quantity, price }) => [quantity, price])).toEqual([
+    [4, 30],
+    [4, 5],
+    [1, 8],
+  ])
+  const others = await as('小鹿', `shoppingCart/update/${shop(badges).id}/0`, [{ ...single, quantity: 9 }])
+  expect(others.message).toBe('购物车里没有该商品')
+})
+
+test('an order takes stock, coupon and cart with it, once, and gives them back when nobody pays', async () => {
+  await fill('林小满', badges, ['银河徽章', 2])
+  await fill('林小满', '夏日祭浴衣立牌', ['浴衣立牌', 1])
+  const { data: orders } = await confirm('林小满', badges, '夏日祭浴衣立牌')
+  const coupon = server.db(coupons).all()[0]!
+  const online = orders.find((one) => one.grouponName === badges)!
+  Object.assign(online.grouponOrderPayDtos[0]!, { couponId: coupon.id, totalAmount: 0.01 })
+
+  const { data: first } = await create('林小满', orders)
+  const { data: again } = await create('林小满', orders)
+  expect(again.orderNo).toBe(first.orderNo)
+  const made = server.db(groupOrders).filter(({ userId }) => userId === 1)
+  expect(made).toHaveLength(2)
+  expect([goods('银河徽章').residue, goods('浴衣立牌').residue, coupon.orderId]).toEqual([38, 2, made[0]!.id])
+  expect(await cartOf('林小满', badges)).toEqual([])
+  expect((await pay(first.orderNo)).data).toMatchObject({ amount: 500, status: 'paid' })
+  expect(made.map(({ status }) => status)).toEqual([groupOrderState.paid, groupOrderState.unpaid])
+
+  await fill('小鹿', badges, ['银河徽章', 38])
+  const { data: hers } = await confirm('小鹿', badges)
+  const { data: trade } = await create('小鹿', hers)
+  expect(goods('银河徽章').residue).toBe(0)
+  server.clock.move(31 * 60_000)
+  await fill('阿圆', badges, ['银河徽章', 38])
+  expect((await confirm('阿圆', badges)).code).toBe(200)
+
+  // Money that comes too late goes back.
+  await pay(trade.orderNo)
+  const late = server.db(groupOrders).filter(({ userId }) => userId === personNamed(server.db, '小鹿').id)
+  expect(late[late.length - 1]!.status).toBe(groupOrderState.timedOut)
+  const nodes = server.db(groupOrderNodes).filter(({ orderId }) => orderId === late[late.length - 1]!.id)
+  expect(nodes.map(({ type, amount }) => [type, amount])).toEqual([
+    [0, 47500],
+    [5, 47500],
+  ])
+})
+
+test('whoever comes late is told what is missing, and nothing of their order is booked', async () => {
+  const stickers = '整箱贴纸分装，按张算'
+  await fill('林小满', stickers, ['贴纸', 3])
+  expect((await confirm('林小满', stickers)).message).toBe('请先选购必选商品「分装袋」')
+  await fill('林小满', stickers, ['分装袋', 1])
+  await fill('林小满', '夏日祭浴衣立牌', ['浴衣立牌', 3])
+  const { data: orders } = await confirm('林小满', stickers, '夏日祭浴衣立牌')
+  const deposit = orders.find(({ grouponName }) => grouponName === stickers)!
+  expect(deposit.totalPrice).toBe(30.47)
+  expect(deposit.grouponOrderPayDtos.map(({ totalAmount }) => totalAmount)).toEqual([9.14, 21.33])
+
+  goods('浴衣立牌').residue = 2
+  expect((await create('林小满', orders)).message).toBe('「浴衣立牌」库存不足')
+  expect(goods('贴纸').residue).toBe(200)
+  goods('浴衣立牌').residue = 3
+  goods('贴纸').price = 1099
+  expect((await create('林小满', orders)).message).toBe('商品价格已变动，请重新确认')
+  shop(stickers).status = 2
+  expect((await confirm('林小满', stickers)).message).toBe(`「${stickers}」已截团，不能下单`)
+  expect(server.db(groupOrders).filter(({ userId }) => userId === 1)).toEqual([])
+  expect(await cartOf('林小满', stickers)).toHaveLength(2)
+})
+
+test('limits count what was ordered before', async () => {
+  await fill('木木不困', badges, ['星座套装', 5], ['亚克力展架', 5])
+  await create('木木不困', (await confirm('木木不困', badges)).data)
+  await fill('木木不困', badges, ['星座套装', 3], ['亚克力展架', 3])
+  expect((await confirm('木木不困', badges)).message).toBe('「亚克力展架」最多购买5件')
+})
+
+test('orders through somebody’s sharing count for them, each buyer once and never themselves', async () => {
+  const pair = shop('双人立牌，找另一半')
+  const { data: shareId } = await as('林小满', `grouponShare/share/${pair.id}`)
+  for (const buyer of ['青柠汽水', '青柠汽水', '林小满']) {
+    await fill(buyer, pair.title, ['左边的她', 1])
+    const ids = (await cartOf(buyer, pair.title)).map(({ id }) => id)
+    const { data } = await as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids, shareId })
+    await create(buyer, data)
+  }
+  expect((await as('林小满', `grouponShare/getOne/${pair.id}`)).data).toMatchObject({ serialNo: 1, helpNum: 1 })
+  expect((await as('林小满', 'grouponLocant/countNum', { grouponId: pair.id })).data).toBe(1)
+})
