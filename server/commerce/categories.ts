@@ -1,4 +1,3 @@
-import { shelf } from '../../src/utils/codes'
 import type { GrouponGoodsType } from '../../src/api/grouponGoodsType'
 import { anyone, figure, ok, orNone, page, refuse, Refusal, route, signedIn, text, whole } from '../core'
 import {
@@ -40,14 +39,9 @@ export function categoryRoutes(
   route(`${family}/${select}`, anyone, ({ db, body }) => {
     const shopId = body[catalogue.shopField]
     const rows = categoriesOf(db, catalogue, shopId)
-    const hasRequired = ({ id }: CategoryRow) =>
-      goodsOf(db, catalogue, shopId).some(
-        (goods) => goods.categoryId === id && goods.required && goods.status === shelf.onSale,
-      )
-    const wanted = body.required ? rows.filter(hasRequired) : rows
     return ok<GrouponGoodsType[]>(
       page(
-        wanted.map(({ id, name, isDefault, averagePrice }) => ({
+        rows.map(({ id, name, isDefault, averagePrice }) => ({
           id,
           ...shopIdIn(catalogue, shopId),
           name,

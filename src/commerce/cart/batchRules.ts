@@ -1,0 +1,65 @@
+import type { CartBatch, CartLine } from '@/api/shoppingCart'
+import { sumOf, toFen } from '@/utils/money'
+
+type Figure = number | string | null | undefined
+
+/** Missing and 0 mean that there is no such bound. */
+const known = (figures: Figure[]) => figures.map(Number).filter((figure) => figure > 0)
+
+/** How many of a batch may be taken: its lines share one quantity, so each of them bounds it. */
+export const boundsOf = (lines: readonly Pick<CartLine, 'initialQuantity' | 'limitQuantity' | 'residue'>[]) => ({
+  start: Math.max(1, ...known(lines.map((line) => line.initialQuantity))),
+  limit: Math.min(10_000, ...known(lines.map((line) => line.limitQuantity))),
+  stock: Math.min(999_999, ...known(lines.map((line) => line.residue))),
+})
+
+export interface FittedQuantity {
+  /** 0: the batch goes. */
+  quantity: number
+  /** What had to be changed, in words. */
+  says: string[]
+}
+
+/** Moves a quantity into the bounds of its batch. The start wins over a smaller stock: the seller refuses it then. */
+export function fitQuantity(lines: readonly CartLine[], wanted: number): FittedQuantity {
+  const { start, limit, stock } = boundsOf(lines)
+  const says: string[] = []
+  let quantity = wanted
+  if (stock < quantity) {
+    says.push('库存不足,已修改为最大库存数量')
+    quantity = stock
+  }
+  if (quantity > limit) {
+    says.push('存在购买限制,已修改为最大限购数量')
+    quantity = limit
+  }
+  if (quantity < start) {
+    says.push('起购数量不足,已修改为最低起购数量')
+    quantity = start
+  }
+  return { quantity, says }
+}
+
+/** Some line has fewer pieces left than lie in the cart. */
+export const isOverStock = (lines: readonly CartLine[]) =>
+  lines.some(({ quantity, residue }) => quantity > Number(residue ?? 0))
+
+/** For a batch whose stock has dropped below what was chosen: as many as wanted and left, or none. */
+export function fitDroppedStock(lines: readonly CartLine[], wanted: number): FittedQuantity {
+  const { start } = boundsOf(lines)
+  const stock = Math.min(...lines.map(({ residue }) => Number(residue ?? 0)))
+  if (wanted <= 0) return { quantity: 0, says: [] }
+  if (stock < start) return { quantity: 0, says: ['库存已低于起购数量已移除商品'] }
+  if (wanted <= stock) return { quantity: Math.max(wanted, start), says: [] }
+  return { quantity: stock, says: ['选购数量超出库存,已修改为最大可购买数量'] }
+}
+
+export const linesIn = (batches: readonly CartBatch[]) => batches.flatMap((batch) => batch.shoppingCartDto)
+
+type QuantityOf = (line: CartLine) => number
+
+export const piecesIn = (batches: readonly CartBatch[], quantityOf: QuantityOf) =>
+  linesIn(batches).reduce((sum, line) => sum + quantityOf(line), 0)
+
+export const costOf = (batches: readonly CartBatch[], quantityOf: QuantityOf) =>
+  sumOf(linesIn(batches), (line) => toFen(line.price) * quantityOf(line))

@@ -1,0 +1,145 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Goods, GoodsSpecification } from '@/api/goods'
+import { isOutage, toastTimeout } from '@/api/reasonText'
+import type { ApiResponse } from '@/api/request'
+import { addShoppingCart, type CartLine, type NewCartLine, type ShopKind } from '@/api/shoppingCart'
+import { hasSpecifications } from '@/commerce/goods/figures'
+import { toast, toastSuccess } from '@/platform/messages'
+import { sameId, type Id } from '@/utils/sameId'
+import { boundsOf } from './batchRules'
+
+/** What differs between the kinds of shops. */
+export interface AddToCartSettings<Row extends Goods> {
+  originType: ShopKind
+  originId: Id
+  selectSpecifications(goods: Row): Promise<ApiResponse<GoodsSpecification[]>>
+  /** What lies in the cart already. */
+  inCart: () => readonly CartLine[]
+  /** Sold only together with a goods, in the same quantity. */
+  boundTo: (goods: Row) => Row | undefined
+  /** What has to come along before the lines can be sent, one after another. */
+  missing: (goodsIds: readonly Id[]) => Promise<Row | undefined>
+  added: () => unknown
+}
+
+const mostPieces = 9999
+
+/** One goods after another is confirmed in a sheet; then all of them go into the cart in one call, or none. */
+export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>) {
+  const isOpen = ref(false)
+  const busy = ref(false)
+  const goods = shallowRef<Row>()
+  const choices = shallowRef<GoodsSpecification[]>([])
+  const chosen = shallowRef<GoodsSpecification>()
+  const quantity = ref(1)
+  const bounds = ref({ min: 1, max: 999 })
+  /** Goes along with the goods before it, in its quantity. */
+  const isBound = ref(false)
+  let pending: NewCartLine[] = []
+  let turning = 0
+
+  const stocked = computed(() => chosen.value ?? goods.value)
+  const cartLinesOf = (test: (line: CartLine) => boolean) => settings.inCart().filter(test)
+  const piecesOf = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum + Number(line.quantity), 0)
+
+  function fitTo(row: Row) {
+    const bundle = [row, settings.boundTo(row)].filter((one) => one !== undefined)
+    const limited = bundle.filter(
+      ({ initialQuantity, limitQuantity }) => Number(initialQuantity) && Number(limitQuantity),
+    )
+    const stock = hasSpecifications(row) ? mostPieces : Math.min(...bundle.map(({ residue }) => Number(residue ?? 0)))
+    if (!limited.length) {
+      quantity.value = 1
+      bounds.value = { min: 1, max: stock }
+      return
+    }
+    const { start, limit } = boundsOf(limited)
+    const before = piecesOf(cartLinesOf((line) => sameId(line.goodsId, row.id)))
+    const max = Math.max(0, limit - before)
+    quantity.value = before >= start ? 1 : start - before
+    bounds.value = { min: max ? quantity.value : 0, max: bundle.length > 1 ? Math.min(max, stock) : max }
+  }
+
+  /** The sheet shows a goods only together with its specifications: nobody confirms one with those of another. */
+  async function turnTo(row: Row, bound = false) {
+    const mine = ++turning
+    busy.value = true
+    try {
+      const answer = hasSpecifications(row) ? await settings.selectSpecifications(row) : undefined
+      if (mine !== turning) return
+      choices.value = answer?.data ?? []
+      chosen.value = choices.value[0]
+      goods.value = row
+      isBound.value = bound
+      if (!bound) fitTo(row)
+      isOpen.value = true
+    } catch (reason) {
+      if (mine === turning) toastTimeout(reason)
+    } finally {
+      if (mine === turning) busy.value = false
+    }
+  }
+
+  function open(row: Row) {
+    pending = []
+    return turnTo(row)
+  }
+
+  function close() {
+    turning++
+    pending = []
+    busy.value = isOpen.value = false
+  }
+
+  function mistake() {
+    const wanted = quantity.value
+    const { min, max } = bounds.value
+    if (wanted <= 0) return '请输入正确的购买数量'
+    if (hasSpecifications(goods.value!) && !chosen.value) return '请选择规格'
+    if (Number(stocked.value!.residue ?? 0) < wanted) return '库存不足'
+    const same = cartLinesOf((line) =>
+      chosen.value ? sameId(line.specId, chosen.value.id) : sameId(line.goodsId, goods.value!.id),
+    )
+    if (same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted)) return '购物车数量已超出库存'
+    const { initialQuantity, limitQuantity } = goods.value!
+    const isLimited = Number(initialQuantity) && Number(limitQuantity)
+    return isLimited && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
+  }
+
+  async function confirm() {
+    if (busy.value) return toast('正在加购，请稍候')
+    const row = goods.value!
+    const wrong = mistake()
+    if (wrong) return toast(wrong)
+    const { originType, originId } = settings
+    const line = { originType, originId, goodsId: row.id, specId: chosen.value?.id ?? null, quantity: quantity.value }
+    pending = [...pending.filter((one) => !sameId(one.goodsId, row.id)), line]
+
+    const bound = settings.boundTo(row)
+    if (bound) return turnTo(bound, true)
+    const mine = ++turning
+    busy.value = true
+    const missing = await settings.missing(pending.map(({ goodsId }) => goodsId))
+    if (mine !== turning) return
+    if (missing) return turnTo(missing)
+    await send(mine)
+  }
+
+  async function send(mine: number) {
+    try {
+      await addShoppingCart(pending, settings.originId, settings.originType)
+      toastSuccess('加购成功')
+      settings.added()
+      if (mine === turning) close()
+    } catch (reason) {
+      toastTimeout(reason)
+      // Without an answer the goods may be there: the cart shows it, and a second try would double them.
+      if (isOutage(reason)) settings.added()
+      if (mine !== turning) return
+      if (isOutage(reason)) close()
+      else busy.value = false
+    }
+  }
+
+  return { isOpen, busy, goods, choices, chosen, stocked, quantity, bounds, isBound, open, close, confirm }
+}

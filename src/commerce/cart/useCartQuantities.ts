@@ -1,0 +1,96 @@
+import { shallowReactive } from 'vue'
+import { isOutage } from '@/api/reasonText'
+import { updateShoppingCart, type CartLine } from '@/api/shoppingCart'
+import { toast } from '@/platform/messages'
+import type { FittedQuantity } from './batchRules'
+
+interface Change {
+  lines: CartLine[]
+  quantity: number
+  timer?: ReturnType<typeof setTimeout>
+}
+
+interface Settings {
+  fit: (lines: readonly CartLine[], wanted: number) => FittedQuantity
+  /** The server has taken a quantity. */
+  saved: (lines: CartLine[], quantity: number) => void
+  /** Nobody knows whether it has: the cart is to be read again. */
+  lost: () => unknown
+  /** A batch of which none are left. Answers whether it is gone. */
+  remove: (lines: CartLine[]) => Promise<boolean>
+}
+
+/** The stepper has been still for that long, in ms. */
+const stillness = 500
+
+/**
+ * What the user chooses shows at once on every line of a batch and reaches the server when the stepper is still: one
+ * update under way a batch, the newest quantity next.
+ */
+export function useCartQuantities({ fit, saved, lost, remove }: Settings) {
+  const changes = shallowReactive(new Map<string, Change>())
+  const underWay = new Map<string, Promise<boolean>>()
+
+  const quantityOf = ({ batchId, quantity }: CartLine) => changes.get(String(batchId))?.quantity ?? quantity
+
+  function choose(lines: CartLine[], quantity: number) {
+    const key = String(lines[0]!.batchId)
+    clearTimeout(changes.get(key)?.timer)
+    changes.set(key, { lines, quantity, timer: setTimeout(() => void save(key), stillness) })
+  }
+
+  /** Answers whether the server now has what the user has chosen. */
+  async function save(key: string): Promise<boolean> {
+    await underWay.get(key)
+    const change = changes.get(key)
+    if (!change) return true
+    if (underWay.has(key)) return save(key)
+    clearTimeout(change.timer)
+    const sending = send(key, change)
+    underWay.set(key, sending)
+    try {
+      return await sending
+    } finally {
+      underWay.delete(key)
+    }
+  }
+
+  async function send(key: string, change: Change) {
+    const { lines } = change
+    const { quantity, says } = fit(lines, change.quantity)
+    for (const text of says) toast(text)
+    const forget = () => void (changes.get(key) === change && changes.delete(key))
+    if (!quantity) {
+      const isGone = await remove(lines)
+      forget()
+      return isGone && !says.length
+    }
+    const shown = { ...change, quantity }
+    if (quantity !== change.quantity) changes.set(key, (change = shown))
+    if (lines.every((line) => line.quantity === quantity)) {
+      forget()
+      return !says.length
+    }
+    const { originId, originType } = lines[0]!
+    try {
+      await updateShoppingCart(
+        lines.map((line) => ({ ...line, quantity })),
+        originId,
+        originType,
+      )
+    } catch (reason) {
+      // The saved quantity shows again; without an answer it is the server's to say which.
+      forget()
+      if (isOutage(reason)) void lost()
+      return false
+    }
+    saved(lines, quantity)
+    forget()
+    return !says.length
+  }
+
+  /** Before an order: everything chosen must have arrived as it shows. */
+  const flush = async () => (await Promise.all([...changes.keys()].map(save))).every(Boolean)
+
+  return { quantityOf, choose, flush }
+}

@@ -1,0 +1,71 @@
+import { computed, ref } from 'vue'
+import { toastTimeout } from '@/api/reasonText'
+import {
+  deleteShoppingCart,
+  selectShoppingCart,
+  type CartBatch,
+  type CartLine,
+  type ShopKind,
+} from '@/api/shoppingCart'
+import { toast } from '@/platform/messages'
+import { getAccessToken } from '@/stores/session'
+import type { Id } from '@/utils/sameId'
+import { costOf, fitDroppedStock, fitQuantity, isOverStock, linesIn, piecesIn } from './batchRules'
+import { useCartQuantities } from './useCartQuantities'
+
+/** What the user has chosen in one shop. Guests have chosen nothing. */
+export function useShopCart(originType: ShopKind, originId: Id) {
+  const batches = ref<CartBatch[]>([])
+  let requestId = 0
+  let underWay = 0
+
+  /** An answer to an older question is dropped: it may not know of the last goods. */
+  async function reload() {
+    const asked = ++requestId
+    if (!getAccessToken()) return void (batches.value = [])
+    underWay++
+    const answer = await selectShoppingCart({ originType, originId }).catch(toastTimeout)
+    underWay--
+    if (answer && asked === requestId) batches.value = answer.data?.[0]?.groupListDto ?? []
+  }
+
+  const withBatch = (line: CartLine) =>
+    batches.value.find(({ batchId }) => batchId === line.batchId)?.shoppingCartDto ?? [line]
+
+  async function remove(what: { originId: Id } | { batchIds: Id[] }, done = '') {
+    const answer = await deleteShoppingCart({ originType, ...what }).catch(toastTimeout)
+    if (!answer) return false
+    if (done) toast(done)
+    void reload()
+    return true
+  }
+
+  const { quantityOf, choose, flush } = useCartQuantities({
+    fit: (lines, wanted) => (isOverStock(lines) ? fitDroppedStock : fitQuantity)(lines, wanted),
+    saved(lines, quantity) {
+      for (const line of lines) line.quantity = quantity
+      if (underWay) void reload()
+    },
+    lost: reload,
+    remove: ([line]) => remove({ batchIds: [line!.batchId] }),
+  })
+
+  const count = computed(() => piecesIn(batches.value, quantityOf))
+  const sum = computed(() => costOf(batches.value, quantityOf))
+  const lines = computed(() => linesIn(batches.value))
+
+  return {
+    batches,
+    lines,
+    count,
+    sum,
+    quantityOf,
+    choose: (line: CartLine, quantity: number) => choose(withBatch(line), quantity),
+    flush,
+    reload,
+    removeBatch: (line: CartLine, done: string) => remove({ batchIds: [line.batchId] }, done),
+    clear: (done: string) => remove({ originId }, done),
+  }
+}
+
+export type ShopCart = ReturnType<typeof useShopCart>

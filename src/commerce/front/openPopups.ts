@@ -1,0 +1,18 @@
+import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { usePage } from '@/platform/page'
+
+/** How many popups are open on the pages of one kind of shop: its bar makes room while there is one. */
+export function countPopups() {
+  const count = ref(0)
+  const track = (open: boolean) => void (count.value = Math.max(0, count.value + (open ? 1 : -1)))
+
+  /** Counts a popup while its page shows: one left open beneath another page hides no bar there. */
+  function countWhileShown(isOpen: Readonly<Ref<boolean>>) {
+    const { shown } = usePage()
+    const counts = computed(() => isOpen.value && shown.value)
+    watch(counts, track)
+    onScopeDispose(() => counts.value && track(false))
+  }
+
+  return { count, track, countWhileShown }
+}

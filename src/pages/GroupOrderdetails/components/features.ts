@@ -1,0 +1,46 @@
+import type { Groupon } from '@/api/groupon'
+import type { GrouponGift } from '@/api/grouponGift'
+import type { Feature } from '@/commerce/front/FeatureGrid.vue'
+import { getCodeLabel } from '@/utils/codeTable'
+
+/** What holds for whoever orders in a group-buy. */
+export function featuresOf(groupBuy: Groupon, gift: GrouponGift | undefined): Feature[] {
+  const { payType, payPercent, giftType, stockpileType, stockpileLimit, stockpilePrice } = groupBuy
+  const { shipType, preemptionType, grouponMemberConfig } = groupBuy
+  const delivery = getCodeLabel('GroupCommodityDeliveryMethod', shipType)
+  const features: (Feature | false | undefined)[] = [
+    payType === 1 && {
+      icon: 'coupon',
+      short: '定尾',
+      title: '定尾',
+      text: `固定比例,下单整单总价的${payPercent ?? 0}%`,
+    },
+    payType === 0 && { icon: 'coupon', short: '全款', title: '全款', text: '下单付款为商品全款' },
+    gift && {
+      icon: 'gift',
+      short: giftType === 1 ? '有满赠' : undefined,
+      title: '有满赠',
+      text: `满额赠送,单笔订单下单满${gift.giftCondition}元,赠送商品“${gift.goodsName}”X1`,
+    },
+    stockpileType === 2 && {
+      icon: 'info',
+      short: '囤货限制',
+      title: '囤货限制',
+      text: `团员在本商品团长处,囤货超过${stockpileLimit ?? 0}天计算,每天${stockpilePrice ?? 0}元/件`,
+    },
+    Boolean(shipType) && { icon: 'pin', short: delivery, title: delivery, text: `截团后，拼团商品统一由${delivery}` },
+    Boolean(preemptionType) && {
+      icon: 'chat',
+      short: '优先购买',
+      title: '优先购买',
+      text: '开团后规定时间内，仅限优先人员下单，优先期结束 后，其他团员才可以下单',
+    },
+    grouponMemberConfig === 1 && {
+      icon: 'lock',
+      short: '下单后禁止...',
+      title: '购买限制',
+      text: '下单后不可以取消订单',
+    },
+  ]
+  return features.filter((feature) => Boolean(feature)) as Feature[]
+}
