@@ -1,0 +1,6 @@
+import type { Id } from '@/utils/sameId'
+import { post } from './client'
+
+/** What a store's customer would get for lines of the cart. */
+export const confirmPersonalStoreOrder = (items: { originId: Id; ids: Id[] }) =>
+  post('personalStoreOrder/confirm', items)

@@ -1,0 +1,66 @@
+import { shallowReactive } from 'vue'
+import { toastTimeout } from '@/api/reasonText'
+import {
+  deleteShoppingCart,
+  selectShoppingCart,
+  type CartBatch,
+  type CartCard,
+  type CartLine,
+  type ShopKind,
+} from '@/api/shoppingCart'
+import { fitQuantity } from '@/commerce/cart/batchRules'
+import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
+import { usePagedList } from '@/composables/usePagedList'
+import type { Id } from '@/utils/sameId'
+
+type OrderType = 1 | 2 | undefined
+
+/** The cart's cards of one kind of shop, in as many lists as they are looked at in. What changes in one changes in all. */
+export function useCartLists(originType: ShopKind, orderTypes: readonly OrderType[]) {
+  const tabs = orderTypes.map((orderType) => {
+    const list = usePagedList<CartCard>({
+      load: (page, size) => selectShoppingCart({ page, size, originType, ...(orderType && { orderType }) }),
+      keyOf: ({ originId }) => originId,
+    })
+    /** The batches that are ticked here, by their ids. */
+    const ticks = shallowReactive(new Set<string>())
+    return { list, ticks }
+  })
+
+  /** A card without batches goes. */
+  function changeBatches(change: (batch: CartBatch) => CartBatch | undefined) {
+    for (const { list } of tabs) {
+      for (const { originId, groupListDto } of list.rows.value) {
+        const left = groupListDto.flatMap((batch) => change(batch) ?? [])
+        if (left.length) list.change(originId, { groupListDto: left })
+        else list.remove(originId)
+      }
+    }
+  }
+
+  const changeLines = (change: (line: CartLine) => CartLine) =>
+    changeBatches((batch) => ({ ...batch, shoppingCartDto: batch.shoppingCartDto.map(change) }))
+
+  async function removeBatches(batchIds: Id[]) {
+    const answer = await deleteShoppingCart({ originType, batchIds }).catch(toastTimeout)
+    if (answer) changeBatches((batch) => (batchIds.includes(batch.batchId) ? undefined : batch))
+    return Boolean(answer)
+  }
+
+  /** Reads again what has been read; the old cards stay until the new ones are there. */
+  const renew = () => Promise.all(tabs.map(({ list }) => (list.loaded.value ? list.renew() : undefined)))
+
+  const quantities = useCartQuantities({
+    fit: fitQuantity,
+    saved([{ batchId } = {} as CartLine], quantity) {
+      changeLines((line) => (line.batchId === batchId ? { ...line, quantity } : line))
+    },
+    lost: renew,
+    remove: ([line]) => removeBatches([line!.batchId]),
+  })
+
+  return { tabs, renew, removeBatches, changeLines, ...quantities }
+}
+
+export type CartLists = ReturnType<typeof useCartLists>
+export type CartTab = CartLists['tabs'][number]

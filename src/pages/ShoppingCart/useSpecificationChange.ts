@@ -1,0 +1,104 @@
+import { ref, shallowRef } from 'vue'
+import type { GoodsSpecification } from '@/api/goods'
+import { selectGrouponGoodsSpec } from '@/api/grouponGoodsSpec'
+import { toastTimeout } from '@/api/reasonText'
+import { addShoppingCart, updateSpecShoppingCart, type CartLine } from '@/api/shoppingCart'
+import { useBusy } from '@/composables/useBusy'
+import { toast, toastSuccess } from '@/platform/messages'
+import { shelf, shopKind } from '@/utils/codes'
+import { sameId } from '@/utils/sameId'
+
+interface Settings {
+  /** All lines that are sold together with one. */
+  batchOf: (line: CartLine) => readonly CartLine[]
+  /** The line as it is now. */
+  changed: (line: CartLine) => unknown
+}
+
+/** Another specification of a group-buy's goods: in the place of the chosen one, or beside it. */
+export function useSpecificationChange({ batchOf, changed }: Settings) {
+  const isOpen = ref(false)
+  const isNew = ref(false)
+  const line = shallowRef<CartLine>()
+  const choices = shallowRef<GoodsSpecification[]>([])
+  const chosen = shallowRef<GoodsSpecification>()
+  const quantity = ref(1)
+  const loading = useBusy()
+  const { busy, run } = useBusy()
+
+  const open = (wanted: CartLine, asNew: boolean) =>
+    loading.run(async () => {
+      if (wanted.status !== shelf.onSale) return toast('商品已被下架')
+      const query = { page: 1, size: 9999, masterId: wanted.goodsId }
+      const answer = await selectGrouponGoodsSpec(query).catch(toastTimeout)
+      if (!answer) return
+      choices.value = answer.data ?? []
+      const current = asNew ? undefined : choices.value.find(({ id }) => sameId(id, wanted.specId))
+      chosen.value = current ?? choices.value[0]
+      quantity.value = asNew ? 1 : wanted.quantity
+      line.value = wanted
+      isNew.value = asNew
+      isOpen.value = true
+    })
+
+  function mistake({ initialQuantity: start, limitQuantity: limit }: CartLine) {
+    if (quantity.value <= 0) return '请输入正确的购买数量'
+    if (Number(chosen.value?.residue ?? 0) < quantity.value) return '库存不足'
+    const isOutside = quantity.value < Number(start) || quantity.value > Number(limit)
+    return Number(start) && Number(limit) && isOutside ? '购买数量不符合起购限购规则' : ''
+  }
+
+  /** What is sold together with the goods comes along in the new quantity. */
+  const addNew = (old: CartLine) => {
+    const { originId, goodsId } = old
+    return addShoppingCart(
+      [
+        ...batchOf(old)
+          .filter((other) => !sameId(other.goodsId, goodsId))
+          .map((other) => ({ ...other, quantity: quantity.value })),
+        { originType: shopKind.groupBuy, originId, goodsId, specId: chosen.value?.id ?? '', quantity: quantity.value },
+      ],
+      originId,
+      shopKind.groupBuy,
+    )
+  }
+
+  const move = ({ originId, goodsId, id, batchId }: CartLine) =>
+    updateSpecShoppingCart(
+      {
+        originType: shopKind.groupBuy,
+        originId,
+        goodsId,
+        specId: chosen.value?.id ?? '',
+        quantity: quantity.value,
+        id,
+        batchId,
+      },
+      originId,
+      shopKind.groupBuy,
+    )
+
+  const confirm = () =>
+    run(async () => {
+      const old = line.value!
+      const wrong = mistake(old)
+      if (wrong) return toast(wrong)
+      const answer = await (isNew.value ? addNew(old) : move(old)).catch(toastTimeout)
+      if (!answer) return
+      toastSuccess(isNew.value ? '加购成功' : '切换规格成功')
+      isOpen.value = false
+      if (isNew.value || !chosen.value) return
+      const { id: specId, name: specName, filePath, price, residue } = chosen.value
+      changed({
+        ...old,
+        specId,
+        specName,
+        price,
+        residue,
+        filePath: filePath || old.goodsPic,
+        quantity: quantity.value,
+      })
+    })
+
+  return { isOpen, isNew, line, choices, chosen, quantity, busy, open, confirm }
+}
