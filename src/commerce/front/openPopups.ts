@@ -10,7 +10,7 @@ export function countPopups() {
   function countWhileShown(isOpen: Readonly<Ref<boolean>>) {
     const { shown } = usePage()
     const counts = computed(() => isOpen.value && shown.value)
-    watch(counts, track)
+    watch(counts, track, { flush: 'sync' })
     onScopeDispose(() => counts.value && track(false))
   }
 

@@ -1,0 +1,250 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { cartLines } from '../server/commerce/cart'
+import { coupons } from '../server/commerce/coupons'
+import { groupGoods } from '../server/groupBuy/catalogue'
+import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { groupOrders } from '../server/groupBuy/orders'
+import { button, connected, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const badges = '/pages/GroupOrderdetails/index?groupId=1'
+const goodsIn = (page: Page, name: string) => page.locator('.goods > .good-item', { hasText: name })
+const sheet = (page: Page) => page.locator('.add-to-cart')
+const take = (page: Page, name: string) => goodsIn(page, name).getByRole('button', { name: '加购' }).first().click()
+const confirm = (page: Page) => sheet(page).getByRole('button', { name: '加购' }).click()
+const myOrders = (server: RunningServer) => server.db(groupOrders).filter(({ userId }) => userId === 1)
+
+const payWith = (page: Page, outcome: string) => button(page, outcome).click()
+
+test('four taps to an order, and the price is the same to the fen all the way', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '流星徽章')
+  await confirm(page)
+  await says(page, '加购成功')
+  await take(page, '月相徽章')
+  await confirm(page)
+  const bar = page.locator('.cart-bar')
+  await expect(bar).toContainText('已选2个')
+  await expect(bar).toContainText('¥0.30')
+
+  await button(page, '提交购买').dblclick()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  await expect(page.locator('.page-footer').last()).toContainText('¥0.30')
+  await button(page, '确认购买').click()
+  await payWith(page, '支付成功')
+  await says(page, '支付成功')
+  await expect(page).toHaveURL(/GroupAllOrders/)
+  expect(myOrders(server)).toMatchObject([{ status: 1 }])
+  await page.goBack()
+  await expect(bar).toContainText('已选0个')
+})
+
+test('a bundle is one thing, and what shows is what is ordered', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '星座套装')
+  const quantity = sheet(page).getByRole('textbox', { name: '数量' })
+  await expect(quantity).toHaveValue('3')
+  await confirm(page)
+  await expect(sheet(page)).toContainText('亚克力展架')
+  await expect(quantity).toBeDisabled()
+  await confirm(page)
+  await expect(page.locator('.cart-bar')).toContainText('¥105.00')
+  expect(server.requests.of('shoppingCart/add')).toHaveLength(1)
+
+  // The last tap on the stepper and the way to the till within half a second.
+  await page.locator('.cart-bar .tool', { hasText: '已选' }).click()
+  const chosen = page.locator('.chosen-goods', { hasText: '星座套装' }).last()
+  await chosen.getByRole('button', { name: '增加' }).click()
+  await page.keyboard.press('Escape')
+  await page.goBack()
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  await expect(page.locator('.order-card')).toContainText('¥140.00')
+  await expect(page.locator('.order-card')).toContainText('赠品')
+})
+
+test('what has to come along is offered, and closing the sheet buys nothing', async ({ openPhone, server }) => {
+  const { id } = groupBuyNamed(server.db, '整箱贴纸分装，按张算')
+  const page = await openPhone({ as: me, address: `/pages/GroupOrderdetails/index?groupId=${id}` })
+  await take(page, '贴纸')
+  for (let count = 1; count < 3; count++) await sheet(page).getByRole('button', { name: '增加' }).click()
+  await confirm(page)
+  await expect(sheet(page)).toContainText('分装袋')
+  await expect(sheet(page)).toContainText('必选商品')
+  await page.goBack()
+  expect(server.requests.of('shoppingCart/add')).toHaveLength(0)
+
+  await take(page, '贴纸')
+  for (let count = 1; count < 3; count++) await sheet(page).getByRole('button', { name: '增加' }).click()
+  await confirm(page)
+  await expect(sheet(page)).toContainText('分装袋')
+  await confirm(page)
+  await button(page, '提交购买').click()
+  const card = page.locator('.order-card')
+  await expect(card).toContainText('¥30.47')
+  await card.getByRole('button', { name: /需付/ }).click()
+  await expect(card).toContainText('当前节点')
+  await expect(card).toContainText('¥9.14')
+  await expect(card).toContainText('¥21.33')
+  await expect(card).not.toContainText('优惠')
+})
+
+test('two ways to pay at one till, with a coupon on the one that takes it', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '流星徽章')
+  await confirm(page)
+  await says(page, '加购成功')
+  await page.goto(`/#/pages/GroupOrderdetails/index?groupId=${groupBuyNamed(server.db, '夏日祭浴衣立牌').id}`)
+  await expect(page.getByRole('heading', { name: /夏日祭浴衣立牌/ })).toBeVisible()
+  await goodsIn(page, '浴衣立牌').last().getByRole('button', { name: '加购' }).click()
+  await sheet(page).last().getByRole('button', { name: '加购' }).click()
+  await says(page, '加购成功')
+
+  await page.goto('/#/pages/ShoppingCart/index')
+  const closed = page.locator('.cart-group-card', { hasText: '已截团' })
+  await expect(closed).toBeVisible()
+  await expect(page.locator('.arriving')).toHaveCount(0)
+  await closed.getByRole('button', { name: '清除失效商品' }).click()
+  await button(page, '确定').click()
+  await expect(closed).toHaveCount(0)
+  await page.getByRole('checkbox', { name: '全选', exact: true }).click()
+  await button(page, '结算').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  const footer = page.locator('.page-footer').last()
+  await expect(footer).toContainText('¥45.10')
+  const online = page.locator('.order-card', { hasText: '星海第三弹' })
+  await online.getByRole('button', { name: /需付/ }).click()
+  await online.getByRole('button', { name: /优惠/ }).click()
+  await page.getByRole('radio', { name: /^¥20/ }).click()
+  await topButton(page, '确定').click()
+  // A coupon worth more than the order gives nothing back.
+  await expect(footer).toContainText('¥45.00')
+
+  await button(page, '确认购买').click()
+  await expect(page).toHaveURL(/GroupAllOrders/)
+  expect(
+    myOrders(server)
+      .map(({ status }) => status)
+      .sort(),
+  ).toEqual([0, 1])
+  expect(server.db(coupons).all()[0]!.orderId).toBeDefined()
+})
+
+test('an answer that never came makes no second order', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '流星徽章')
+  await confirm(page)
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  server.db(groupGoods).filter(({ name }) => name === '流星徽章')[0]!.residue = 0
+  await button(page, '确认购买').click()
+  await expect(button(page, '库存不足')).toBeVisible()
+  await page.goBack()
+
+  server.db(groupGoods).filter(({ name }) => name === '流星徽章')[0]!.residue = 9
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  // The browser sends the call once more: the same trade comes back.
+  server.faults.add({ path: 'grouponOrder/create', drop: 'answer' })
+  await button(page, '确认购买').click()
+  await payWith(page, '支付成功')
+  await expect(page).toHaveURL(/GroupAllOrders/)
+  expect(myOrders(server)).toHaveLength(1)
+})
+
+test('another specification takes the place of the first in every list of the cart', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '盲盒徽章')
+  await confirm(page)
+  await says(page, '加购成功')
+  await page.goto('/#/pages/ShoppingCart/index')
+  const line = page.locator('.panel:not([inert]) .panel:not([inert]) .cart-product-item', { hasText: '盲盒徽章' })
+  await expect(line).toBeVisible()
+  await expect(page.locator('.arriving')).toHaveCount(0)
+  await line.getByRole('button', { name: '红' }).click()
+  await page.getByRole('radio', { name: '金' }).click()
+  await topButton(page, '确定').click()
+  await says(page, '库存不足')
+  await page.getByRole('radio', { name: '蓝' }).click()
+  await topButton(page, '确定').click()
+  await says(page, '切换规格成功')
+  await expect(line).toContainText('蓝')
+  await expect(line).toContainText('¥18.00')
+  await line.getByRole('button', { name: '增加' }).click()
+  await page.getByRole('tab', { name: '即将拼成' }).click()
+  await expect(line.getByRole('textbox')).toHaveValue('2')
+  const mine = () => server.db(cartLines).filter(({ userId, shopId }) => userId === 1 && shopId === 1)
+  await expect.poll(() => mine().map(({ quantity }) => quantity)).toEqual([2])
+})
+
+test('whoever comes through a friend’s card orders for that friend', async ({ openPhone, server }) => {
+  const { id } = groupBuyNamed(server.db, '双人立牌，找另一半')
+  const page = await openPhone({ as: me, address: `/pages/GroupOrderdetails/AssistanceList?groupId=${id}&type=1` })
+  await connected(server, 1)
+  await expect(page.getByText('未上榜')).toBeVisible()
+  await button(page, '分享').click()
+  await button(page, '青柠汽水').click()
+  await says(page, '已发送助力消息')
+
+  const friend = await openPhone({ as: '13800138001', address: '/pages/message/chat?userID=1' })
+  await friend.getByText('您收到了一条拼团助力').last().click()
+  await expect(friend).toHaveURL(/shareId=/)
+  await take(friend, '左边的她')
+  await confirm(friend)
+  await says(friend, '加购成功')
+  await button(friend, '提交购买').click()
+  await button(friend, '确认购买').click()
+  await payWith(friend, '支付成功')
+  await expect(friend).toHaveURL(/GroupAllOrders/)
+
+  await page.reload()
+  await expect(page.getByText('No.1', { exact: true })).toBeVisible()
+  await expect(page.getByText('已获 1 张位次卡')).toBeVisible()
+})
+
+test('a guest looks around undisturbed and is asked to sign in at the first goods', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/401/)
+  const page = await openPhone({ address: badges })
+  await take(page, '挂件')
+  await expect(sheet(page)).toContainText('挂件')
+  expect(server.requests.of('shoppingCart/select')).toHaveLength(0)
+  await confirm(page)
+  await expect(page.getByText('请重新登录后继续操作')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(page).toHaveURL(/login.*GroupOrderdetails/)
+})
+
+test('the bar is there whenever no popup is, on whichever page of a group-buy', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: badges })
+  const submit = () => page.getByRole('button', { name: '提交购买' })
+  await page.locator('.cart-bar .tool', { hasText: '已选' }).click()
+  await expect(submit()).toHaveCount(0)
+  await button(page, '去购物车').click()
+  await page.getByText('星海第二弹（已截团）').click()
+  await expect(submit()).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '购物车' })).toBeVisible()
+  await page.goBack()
+  await expect(button(page, '去购物车')).toBeVisible()
+  await page.goBack()
+  await expect(submit()).toBeVisible()
+})
+
+test('a poster is drawn, saved and read by the app’s own scanner', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: badges })
+  const fetched: string[] = []
+  page.on('request', (request) => request.resourceType() === 'fetch' && fetched.push(request.url()))
+  await button(page, '分享').click()
+  await expect(page.locator('.poster')).toContainText('94.00%')
+  await button(page, '下载图片').click()
+  await says(page, '保存成功')
+  await button(page, '下载图片').click()
+  await says(page, '保存成功')
+  expect(fetched.filter((url) => url.includes('/pictures/'))).toHaveLength(2)
+  expect(server.requests.of('wxMiniProgram/generateUrlLink')).toHaveLength(1)
+})
