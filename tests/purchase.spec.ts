@@ -228,10 +228,11 @@ test('the bar is there whenever no popup is, on whichever page of a group-buy', 
   await page.getByText('星海第二弹（已截团）').click()
   await expect(submit()).toBeVisible()
   await page.goBack()
-  await expect(page.getByRole('heading', { name: '购物车' })).toBeVisible()
+  await expect(page).toHaveURL(/ShoppingCart/)
   await page.goBack()
   await expect(button(page, '去购物车')).toBeVisible()
-  await page.goBack()
+  await expect(submit()).toHaveCount(0)
+  await page.mouse.click(100, 100)
   await expect(submit()).toBeVisible()
 })
 

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { isOutage } from '@/api/reasonText'
-import { updateShoppingCart, type CartLine } from '@/api/shoppingCart'
+import type { CartLine } from '@/api/shoppingCart'
 import { toast } from '@/platform/messages'
 import type { FittedQuantity } from './batchRules'
 
@@ -11,6 +11,7 @@ interface Change {
 }
 
 interface Settings {
+  update: (lines: CartLine[], quantity: number) => Promise<unknown>
   fit: (lines: readonly CartLine[], wanted: number) => FittedQuantity
   /** The server has taken a quantity. */
   saved: (lines: CartLine[], quantity: number) => void
@@ -27,7 +28,7 @@ const stillness = 500
  * What the user chooses shows at once on every line of a batch and reaches the server when the stepper is still: one
  * update under way a batch, the newest quantity next.
  */
-export function useCartQuantities({ fit, saved, lost, remove }: Settings) {
+export function useCartQuantities({ update, fit, saved, lost, remove }: Settings) {
   const changes = shallowReactive(new Map<string, Change>())
   const underWay = new Map<string, Promise<boolean>>()
 
@@ -71,13 +72,8 @@ export function useCartQuantities({ fit, saved, lost, remove }: Settings) {
       forget()
       return !says.length
     }
-    const { originId, originType } = lines[0]!
     try {
-      await updateShoppingCart(
-        lines.map((line) => ({ ...line, quantity })),
-        originId,
-        originType,
-      )
+      await update(lines, quantity)
     } catch (reason) {
       // The saved quantity shows again; without an answer it is the server's to say which.
       forget()

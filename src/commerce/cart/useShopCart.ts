@@ -11,6 +11,7 @@ import { toast } from '@/platform/messages'
 import { getAccessToken } from '@/stores/session'
 import type { Id } from '@/utils/sameId'
 import { costOf, fitDroppedStock, fitQuantity, isOverStock, linesIn, piecesIn } from './batchRules'
+import { saveQuantity } from './saveQuantity'
 import { useCartQuantities } from './useCartQuantities'
 
 /** What the user has chosen in one shop. Guests have chosen nothing. */
@@ -41,6 +42,7 @@ export function useShopCart(originType: ShopKind, originId: Id) {
   }
 
   const { quantityOf, choose, flush } = useCartQuantities({
+    update: saveQuantity,
     fit: (lines, wanted) => (isOverStock(lines) ? fitDroppedStock : fitQuantity)(lines, wanted),
     saved(lines, quantity) {
       for (const line of lines) line.quantity = quantity

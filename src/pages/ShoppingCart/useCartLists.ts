@@ -9,6 +9,7 @@ import {
   type ShopKind,
 } from '@/api/shoppingCart'
 import { fitQuantity } from '@/commerce/cart/batchRules'
+import { saveQuantity } from '@/commerce/cart/saveQuantity'
 import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Id } from '@/utils/sameId'
@@ -51,6 +52,7 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
   const renew = () => Promise.all(tabs.map(({ list }) => (list.loaded.value ? list.renew() : undefined)))
 
   const quantities = useCartQuantities({
+    update: saveQuantity,
     fit: fitQuantity,
     saved([{ batchId } = {} as CartLine], quantity) {
       changeLines((line) => (line.batchId === batchId ? { ...line, quantity } : line))
