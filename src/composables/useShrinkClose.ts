@@ -1,4 +1,4 @@
-import { goBack, onBackPress, usePage } from '@/platform/page'
+import { goBack, onBackPress, switchTab, usePage, type PagePath } from '@/platform/page'
 import { rpx } from '@/utils/rpx'
 import type { SharedTransitionRect } from '@/utils/sharedTransition'
 
@@ -16,11 +16,13 @@ interface ShrinkClose {
   shrink?: (card: SharedTransitionRect) => Promise<unknown>
   /** Makes the page whole again after `shrink`, when somebody held it after all. */
   restore?: () => void
+  /** The tab that whoever came from outside is led to; the home tab when missing. */
+  tabBelow?: PagePath
 }
 
 /** The user's back lets a page shrink into the card that it came from, above the page below. It closes once, in any case. */
-export function useShrinkClose({ card, shrink, restore }: ShrinkClose) {
-  const { element, showPageBelow } = usePage()
+export function useShrinkClose({ card, shrink, restore, tabBelow }: ShrinkClose) {
+  const { element, showPageBelow, isLowest } = usePage()
   let leaving = false
   let motion: Animation | undefined
 
@@ -32,6 +34,7 @@ export function useShrinkClose({ card, shrink, restore }: ShrinkClose) {
 
   async function leave() {
     leaving = true
+    if (tabBelow && isLowest()) return switchTab(tabBelow)
     showPageBelow()
     try {
       await Promise.race([card ? (shrink ?? shrinkWhole)(card) : pause(moment), pause(patience)])

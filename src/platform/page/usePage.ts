@@ -1,6 +1,6 @@
 import { inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
 import { pressBack } from './navigation'
-import { coveringPage, topPage, type BackGuard, type PageEntry } from './stack'
+import { coveringPage, stack, topPage, type BackGuard, type PageEntry } from './stack'
 
 export interface PageHandle {
   entry: PageEntry
@@ -28,6 +28,8 @@ export function usePage() {
     shown: page.shown,
     /** False when the user has gone on by now: what the page began must then not move another one. */
     isOnTop: () => topPage() === entry,
+    /** Opened from outside: there is nothing to go back to. */
+    isLowest: () => stack[0] === entry,
     /** The user's back, as the bar's arrow sends it. */
     back: pressBack,
     /** Draws the page below again, for a page that shrinks or flies away before it closes. */
