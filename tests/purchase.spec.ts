@@ -64,6 +64,25 @@ test('a bundle is one thing, and what shows is what is ordered', async ({ openPh
   await expect(page.locator('.order-card')).toContainText('赠品')
 })
 
+test('a goods lowered to nothing is gone, and one whose stock has dropped goes no higher', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '挂件')
+  await sheet(page).getByRole('button', { name: '增加' }).click()
+  await confirm(page)
+  await says(page, '加购成功')
+  server.db(groupGoods).filter(({ name, shopId }) => name === '挂件' && shopId === 1)[0]!.residue = 1
+  await page.reload()
+  await page.locator('.cart-bar .tool', { hasText: '已选' }).click()
+  const quantity = page.locator('.chosen-goods').last().getByRole('textbox')
+  await expect(quantity).toHaveValue('2')
+  await page.locator('.chosen-goods').last().getByRole('button', { name: '减少' }).dblclick()
+  await expect(page.getByText('还没有选择商品')).toBeVisible()
+  expect(server.db(cartLines).filter(({ userId, shopId }) => userId === 1 && shopId === 1)).toEqual([])
+})
+
 test('what has to come along is offered, and closing the sheet buys nothing', async ({ openPhone, server }) => {
   const { id } = groupBuyNamed(server.db, '整箱贴纸分装，按张算')
   const page = await openPhone({ as: me, address: `/pages/GroupOrderdetails/index?groupId=${id}` })

@@ -43,7 +43,8 @@ export function useShopCart(originType: ShopKind, originId: Id) {
 
   const { quantityOf, choose, flush } = useCartQuantities({
     update: saveQuantity,
-    fit: (lines, wanted) => (isOverStock(lines) ? fitDroppedStock : fitQuantity)(lines, wanted),
+    // Lowered to nothing, the batch goes without a word.
+    fit: (lines, wanted) => (isOverStock(lines) || wanted <= 0 ? fitDroppedStock : fitQuantity)(lines, wanted),
     saved(lines, quantity) {
       for (const line of lines) line.quantity = quantity
       if (underWay) void reload()
