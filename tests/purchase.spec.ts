@@ -10,7 +10,7 @@ import { expect, test } from './support/test'
 
 const badges = '/pages/GroupOrderdetails/index?groupId=1'
 const goodsIn = (page: Page, name: string) => page.locator('.goods > .good-item', { hasText: name })
-const sheet = (page: Page) => page.locator('.add-to-cart')
+const sheet = (page: Page) => page.locator('.goods-sheet')
 const take = (page: Page, name: string) => goodsIn(page, name).getByRole('button', { name: '加购' }).first().click()
 const confirm = (page: Page) => sheet(page).getByRole('button', { name: '加购' }).click()
 const myOrders = (server: RunningServer) => server.db(groupOrders).filter(({ userId }) => userId === 1)

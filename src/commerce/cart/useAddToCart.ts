@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, nextTick, ref, shallowRef } from 'vue'
 import type { Goods, GoodsSpecification } from '@/api/goods'
 import { isOutage, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
@@ -72,6 +72,8 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
       goods.value = row
       isBound.value = bound
       if (!bound) fitTo(row)
+      // The sheet has to be there before it can rise.
+      await nextTick()
       isOpen.value = true
     } catch (reason) {
       if (mine === turning) toastTimeout(reason)

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { nextTick, ref, shallowRef } from 'vue'
 import type { GoodsSpecification } from '@/api/goods'
 import { selectGrouponGoodsSpec } from '@/api/grouponGoodsSpec'
 import { toastTimeout } from '@/api/reasonText'
@@ -38,6 +38,8 @@ export function useSpecificationChange({ batchOf, changed }: Settings) {
       quantity.value = asNew ? 1 : wanted.quantity
       line.value = wanted
       isNew.value = asNew
+      // The sheet has to be there before it can rise.
+      await nextTick()
       isOpen.value = true
     })
 
