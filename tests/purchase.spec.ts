@@ -190,6 +190,7 @@ test('another specification takes the place of the first in every list of the ca
   await says(page, '切换规格成功')
   await expect(line).toContainText('蓝')
   await expect(line).toContainText('¥18.00')
+  await expect(page.locator('.app-popup-mask')).toBeHidden()
   await line.getByRole('button', { name: '增加' }).click()
   await page.getByRole('tab', { name: '即将拼成' }).click()
   await expect(line.getByRole('textbox')).toHaveValue('2')
