@@ -73,6 +73,8 @@ export interface Catalogue {
   longestName: number
   /** Whether somebody may change the goods of a shop. Throws where there is no such shop. */
   manages: (db: Db, shopId: unknown, user: Person | undefined) => boolean
+  /** Whether somebody still waits for a goods: its stock must find its way back. */
+  isOrdered?: (db: Db, goodsId: number) => boolean
 }
 
 export type SignedInCall = Call<string, typeof signedIn>

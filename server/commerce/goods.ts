@@ -78,6 +78,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
   route(`${family}/delete/:id`, signedIn, (call) => {
     const goods = goodsFor(call, catalogue, call.params.id)
     if (goods.status === shelf.onSale) return refuse('需要下架商品后才可以进行操作')
+    if (catalogue.isOrdered?.(call.db, goods.id)) return refuse('该商品还有未完成的订单，不能删除')
     removeGoods(call.db, catalogue, goods)
     return ok(null, '删除成功')
   })

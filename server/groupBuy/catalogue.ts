@@ -4,6 +4,7 @@ import { sampleCategories, sampleGoods, sampleSpecifications } from '../commerce
 import { table } from '../core'
 import { filledGroupBuys } from './filledGroupBuys'
 import { findGroupBuy, roleIn } from './helpers'
+import { linesOf, openOrdersOf } from './orders'
 
 export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
 export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) =>
@@ -22,4 +23,8 @@ export const groupCatalogue: Catalogue = {
   longestName: 25,
   manages: (db, id, user) =>
     roleIn(db, findGroupBuy(db, id), user).auths.some((right) => right === GroupAdminPermission.goods),
+  isOrdered: (db, goodsId) =>
+    openOrdersOf(db, db(groupGoods).find(goodsId)!.shopId).some(({ id }) =>
+      linesOf(db, id).some((line) => line.goodsId === goodsId),
+    ),
 }

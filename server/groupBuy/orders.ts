@@ -55,6 +55,12 @@ const over: number[] = [groupOrderState.timedOut, groupOrderState.cancelled]
 /** Neither cancelled nor closed. */
 export const isLive = ({ status }: GroupOrderRow) => !over.includes(status)
 
+const done: number[] = [groupOrderState.received, groupOrderState.done]
+
+/** The orders of a group-buy for which something is still to come. */
+export const openOrdersOf = (db: Db, grouponId: number) =>
+  db(groupOrders).filter((order) => order.grouponId === grouponId && isLive(order) && !done.includes(order.status))
+
 /** Ends an order for which nothing was paid: its goods, its gift and its coupon are free again. */
 export function closeOrder(db: Db, order: GroupOrderRow, status: number) {
   if (!isLive(order)) return

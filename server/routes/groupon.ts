@@ -20,6 +20,7 @@ import { checkComplete, checkLocked, readGroupon } from '../groupBuy/grouponForm
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
 import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
+import { groupOrders, isLive, openOrdersOf } from '../groupBuy/orders'
 import { checkVerified, copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
@@ -50,7 +51,10 @@ route('groupon/select', anyone, ({ user, body, db, clock }) => {
 })
 
 const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType: number) =>
-  selectType === isOwn && roleIn(db, row, user).role !== memberRole.member
+  selectType === isOwn
+    ? roleIn(db, row, user).role !== memberRole.member
+    : db(groupOrders).filter((order) => order.grouponId === row.id && order.userId === user?.id && isLive(order))
+        .length > 0
 
 route('groupon/selectDraftData', signedIn, ({ user, body, db }) => {
   const rows = db(groupBuys).filter((row) => !row.published && row.ownerId === user.id)
@@ -110,6 +114,7 @@ route('groupon/copy/:id', signedIn, (call) => {
 route('groupon/delete/:id', signedIn, (call) => {
   const groupBuy = groupBuyFor(call, call.params.id)
   if (groupBuy.published && groupBuy.status <= groupBuyState.open) return refuse('进行中的拼团不能删除')
+  if (openOrdersOf(call.db, groupBuy.id).length) return refuse('还有未完成的订单，不能删除')
   removeGroupBuy(call.db, groupBuy)
   return ok(null, '删除成功')
 })

@@ -146,3 +146,17 @@ test('orders through somebody’s sharing count for them, each buyer once and ne
   expect((await as('林小满', `grouponShare/getOne/${pair.id}`)).data).toMatchObject({ serialNo: 1, helpNum: 1 })
   expect((await as('林小满', 'grouponLocant/countNum', { grouponId: pair.id })).data).toBe(1)
 })
+
+test('what somebody waits for can’t be deleted', async () => {
+  const summer = shop('夏日祭浴衣立牌')
+  await fill('小鹿', summer.title, ['金鱼立牌', 1])
+  await create('小鹿', (await confirm('小鹿', summer.title)).data)
+  const taken = await as<{ id: number }[]>('小鹿', 'groupon/select', { selectType: 0 })
+  expect(taken.data.map(({ id }) => id)).toContain(summer.id)
+
+  const { id } = goods('金鱼立牌')
+  await as('团长阿柚', `grouponGoodsMaster/addDown/${id}`)
+  expect((await as('团长阿柚', `grouponGoodsMaster/delete/${id}`)).message).toBe('该商品还有未完成的订单，不能删除')
+  summer.status = 2
+  expect((await as('团长阿柚', `groupon/delete/${summer.id}`)).message).toBe('还有未完成的订单，不能删除')
+})
