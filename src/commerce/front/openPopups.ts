@@ -4,15 +4,15 @@ import { usePage } from '@/platform/page'
 /** How many popups are open on the pages of one kind of shop: its bar makes room while there is one. */
 export function countPopups() {
   const count = ref(0)
-  const track = (open: boolean) => void (count.value = Math.max(0, count.value + (open ? 1 : -1)))
+  const add = (open: boolean) => void (count.value += open ? 1 : -1)
 
   /** Counts a popup while its page shows: one left open beneath another page hides no bar there. */
-  function countWhileShown(isOpen: Readonly<Ref<boolean>>) {
+  function track(isOpen: Readonly<Ref<boolean>>) {
     const { shown } = usePage()
     const counts = computed(() => isOpen.value && shown.value)
-    watch(counts, track, { flush: 'sync' })
-    onScopeDispose(() => counts.value && track(false))
+    watch(counts, add, { flush: 'sync' })
+    onScopeDispose(() => counts.value && add(false))
   }
 
-  return { count, track, countWhileShown }
+  return { count, track }
 }

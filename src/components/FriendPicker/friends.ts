@@ -1,6 +1,7 @@
 import type { ChatFriend } from '@/api/chatFriend'
 import { SYSTEM_CHAT_USER_ID, toIdString } from '@/utils/chatStorge'
 import { isGroupConversation } from '@/utils/chatSync/serverRows'
+import type { Id } from '@/utils/sameId'
 
 /** Somebody who can be asked into a group. */
 export interface Friend {
@@ -10,7 +11,8 @@ export interface Friend {
 }
 
 /** Servers of different age name the same thing differently. */
-type Row = Partial<ChatFriend> & { nickname?: string }
+type Row = Partial<ChatFriend> &
+  Partial<Record<'friendUserId' | 'userId' | 'targetUserId', Id>> & { nickname?: string; name?: string }
 
 const nobody = ['', SYSTEM_CHAT_USER_ID, 'system']
 
@@ -19,8 +21,8 @@ export const friendsOf = (rows: unknown): Friend[] =>
   (Array.isArray(rows) ? (rows as Row[]) : [])
     .filter((row) => !isGroupConversation({ ...row }))
     .map((row) => ({
-      friendId: toIdString(row.friendId || row.id),
-      remarkName: row.remarkName || row.nickname || '好友',
+      friendId: toIdString(row.friendId || row.friendUserId || row.userId || row.targetUserId || row.id),
+      remarkName: row.remarkName || row.nickname || row.name || '好友',
       profileUrl: row.profileUrl || '/static/images/headImg.png',
     }))
     .filter(({ friendId }) => !nobody.includes(friendId))

@@ -54,7 +54,8 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
   const quantities = useCartQuantities({
     update: saveQuantity,
     fit: fitQuantity,
-    saved([{ batchId } = {} as CartLine], quantity) {
+    saved(lines, quantity) {
+      const { batchId } = lines[0]!
       changeLines((line) => (line.batchId === batchId ? { ...line, quantity } : line))
     },
     lost: renew,

@@ -1,0 +1,24 @@
+import { toastTimeout } from '@/api/reasonText'
+import { useBusy } from '@/composables/useBusy'
+import { openPage, usePage, type PagePath } from '@/platform/page'
+
+/**
+ * From a cart to the page where it is confirmed, one way at a time. What is ordered is what the server has: it must first
+ * have heard of every quantity that shows.
+ */
+export function useTill(flush: () => Promise<boolean>) {
+  const { isOnTop } = usePage()
+  const { busy, run } = useBusy()
+
+  /** `confirm` answers what the page shows; nothing when the shop refuses. */
+  const go = (page: PagePath, confirm: () => Promise<unknown>) =>
+    run(async () => {
+      if (!(await flush())) return
+      const data = await confirm().catch(toastTimeout)
+      if (data && isOnTop()) {
+        await openPage(page, { data: JSON.stringify(data) }, { animation: 'zoom-out', duration: 260 })
+      }
+    })
+
+  return { busy, go }
+}
