@@ -51,7 +51,7 @@ function checkGoods(lines: ProposedLine[], before: { goodsId: number; quantity: 
   if (wanted + piecesOf(before, id) > limit) throw new Refusal(`「${name}」最多购买${limit}件`)
 }
 
-export function checkStock(db: Db, lines: ProposedLine[]) {
+function checkStock(db: Db, lines: ProposedLine[]) {
   const wanted = new Map<{ name: string; residue: number }, { name: string; count: number }>()
   for (const line of lines) {
     const sold = soldFrom(db, groupCatalogue, line)

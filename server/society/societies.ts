@@ -1,5 +1,5 @@
 import { placeReview } from '../../src/utils/codes'
-import { Refusal, table, type Db } from '../core'
+import { table, type Db } from '../core'
 import { personNamed, type Person } from '../world/people'
 import { belongs, membersFrom, type Member } from './members'
 import { foundedPlace, type Founding, type PlaceRow } from './places'
@@ -73,12 +73,6 @@ interface ByUser {
 }
 
 export const societyFollows = table<ByUser>('societyFollows', () => [])
-
-export function findSociety(db: Db, id: unknown) {
-  const society = db(societies).find(id)
-  if (!society) throw new Refusal('社团不存在')
-  return society
-}
 
 export const membersOf = (db: Db, societyId: number) =>
   db(societyMembers).filter((row) => row.placeId === societyId && belongs(row))
