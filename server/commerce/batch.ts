@@ -1,21 +1,22 @@
 import { batchOperator } from '../../src/utils/codes'
 import { figure, orNone, Refusal, text, whole, type Db } from '../core'
 import { specificationsOf, boundTo, type Catalogue, type GoodsRow, type SpecificationRow } from './catalogue'
-import { checkLimits, goodsReaders, mostGrams, mostPieces, mostYuan } from './goodsRules'
+import { checkLimits, goodsReaders, mostGrams } from './goodsRules'
 
 type Pieces = Pick<GoodsRow | SpecificationRow, 'name' | 'price' | 'residue' | 'weight'>
 
 /** What a batch may count with: the field it names its operator by, and where the result must stay. */
-const figures = [
-  { field: 'price', operator: 'priceOperator', name: '价格', decimals: 2, most: mostYuan },
-  { field: 'residue', operator: 'totalOperator', name: '库存', decimals: 0, most: mostPieces },
-  { field: 'weight', operator: 'weightOperator', name: '克重', decimals: 1, most: mostGrams },
-] as const
+const figuresOf = ({ mostYuan, mostPieces }: Catalogue) =>
+  [
+    { field: 'price', operator: 'priceOperator', name: '价格', decimals: 2, most: mostYuan },
+    { field: 'residue', operator: 'totalOperator', name: '库存', decimals: 0, most: mostPieces },
+    { field: 'weight', operator: 'weightOperator', name: '克重', decimals: 1, most: mostGrams },
+  ] as const
 
 /** New figures of a row. The sentence of a refusal names the goods: nobody looks through forty for the cheapest one. */
-function countedFigures(row: Pieces, body: Record<string, unknown>): Partial<Pieces> {
+function countedFigures(catalogue: Catalogue, row: Pieces, body: Record<string, unknown>): Partial<Pieces> {
   const changes: Partial<Pieces> = {}
-  for (const { field, operator, name, decimals, most } of figures) {
+  for (const { field, operator, name, decimals, most } of figuresOf(catalogue)) {
     if (body[operator] === undefined || body[operator] === null) continue
     const how = whole(Number(body[operator]), { name: '修改方式', most: 2 })
     const value = figure(body[field], { name, decimals, most })
@@ -41,7 +42,7 @@ export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], bo
   const { goodsStatus, freeze, initialQuantity, limitQuantity } = goodsReaders(catalogue)
   const prefix = text(body.name, { name: '商品名称', least: 0, most: catalogue.longestName, asTyped: true })
   return plain.map((row): [GoodsRow, Partial<GoodsRow>] => {
-    const changes: Partial<GoodsRow> = countedFigures(row, body)
+    const changes: Partial<GoodsRow> = countedFigures(catalogue, row, body)
     // What is given away has no price to count with.
     if (row.gift) delete changes.price
     if (prefix) {
@@ -59,5 +60,5 @@ export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], bo
   })
 }
 
-export const specificationChanges = (rows: SpecificationRow[], body: Record<string, unknown>) =>
-  rows.map((row) => [row, countedFigures(row, body)] as const)
+export const specificationChanges = (catalogue: Catalogue, rows: SpecificationRow[], body: Record<string, unknown>) =>
+  rows.map((row) => [row, countedFigures(catalogue, row, body)] as const)

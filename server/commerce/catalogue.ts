@@ -2,6 +2,7 @@ import type { Fen } from '../../src/utils/money'
 import { Refusal, sameId, type Call, type Db, type Id, type signedIn } from '../core'
 import type { Table } from '../core/table'
 import type { Person } from '../world/people'
+import type { GiftRow } from './gifts'
 
 /** Something on sale in a group-buy, a stall or a store: its shop. */
 export interface GoodsRow {
@@ -68,9 +69,17 @@ export interface Catalogue {
   goods: Table<GoodsRow>
   specifications: Table<SpecificationRow>
   categories: Table<CategoryRow>
+  gifts?: Table<GiftRow>
   /** The stock that a specification or a goods must have at least. */
   leastStock: number
+  /** The dearest price and the largest stock that sellers may type. */
+  mostYuan: number
+  mostPieces: number
   longestName: number
+  /** Dispatches are weighed. */
+  isWeighed?: boolean
+  /** Whether sellers themselves say what is given away only. */
+  hasGiftFlag?: boolean
   /** Whether somebody may change the goods of a shop. Throws where there is no such shop. */
   manages: (db: Db, shopId: unknown, user: Person | undefined) => boolean
   /** Whether somebody still waits for a goods: its stock must find its way back. */

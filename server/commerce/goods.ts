@@ -3,12 +3,13 @@ import type { GrouponGoods } from '../../src/api/grouponGoodsMaster'
 import { anyone, ok, page, readFields, refuse, route, sameId, signedIn, whole, type Call } from '../core'
 import { batchChanges } from './batch'
 import { categoriesOf, goodsFor, goodsOf, movePlace, shopFor, type Catalogue, type GoodsRow } from './catalogue'
-import { importRoute, templateRoute } from './goodsSheet'
+import { sheetRoutes } from './goodsSheet'
 import { goodsRecord } from './goodsRecord'
 import {
   bundleOf,
   checkLimits,
   copyGoods,
+  endGift,
   goodsReaders,
   moveToCategory,
   neighboursOf,
@@ -22,8 +23,7 @@ const filters = ['gift', 'required', 'systemDisable', 'isSpec', 'isBundlingMaste
 
 /** Declares the answers about the goods of one kind of shop. */
 export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue) {
-  templateRoute(family)
-  importRoute(family, catalogue)
+  sheetRoutes(family, catalogue)
 
   /** Buyers see what they can buy; who runs the shop sees all of it. */
   function listed({ db, user, body }: Call, isWanted: (row: GoodsRow) => boolean) {
@@ -64,6 +64,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     checkLimits(changed)
     if (body.typeId) moveToCategory(db, catalogue, goods, body.typeId)
     Object.assign(goods, changes)
+    if (!goods.gift) endGift(db, catalogue, goods)
     // The rest of the record may have been read before the last sale.
     if (residue !== undefined && residue !== Number(body.stockAsRead ?? NaN)) goods.residue = residue
     return ok(null, '保存成功')

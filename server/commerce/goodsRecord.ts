@@ -32,7 +32,7 @@ export function goodsRecord(db: Db, catalogue: Catalogue, row: GoodsRow): Groupo
     residue: row.residue,
     stockAsRead: row.residue,
     total: row.residue + row.sold,
-    weight: grams(row.weight) ?? null,
+    weight: catalogue.isWeighed ? (grams(row.weight) ?? null) : undefined,
     isSpec: specifications.length > 0,
     minPrice,
     maxPrice,

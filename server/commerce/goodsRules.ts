@@ -10,16 +10,15 @@ import {
   type GoodsRow,
   type SpecificationRow,
 } from './catalogue'
+import { giftsOf } from './gifts'
 
-export const mostYuan = 99999.99
-export const mostPieces = 99999
 export const mostGrams = 999.9
 
 const quantity = (name: string) => orNone((value) => whole(value, { name, least: 1, most: 9999 }))
 const flag = (name: string) => (value: unknown) => whole(Number(value), { name, most: 1 })
 
 /** What goods and specifications have in common. */
-export const piecesReaders = ({ longestName }: Catalogue) =>
+export const piecesReaders = ({ longestName, mostYuan, mostPieces }: Catalogue) =>
   ({
     name: (value) => text(value, { name: '商品名称', least: 0, most: longestName }),
     filePath: (value) => text(value, { name: '商品图片', least: 0, most: 500 }),
@@ -37,6 +36,7 @@ export const goodsReaders = (catalogue: Catalogue): Readers<GoodsRow> => ({
   goodsStatus: (value) => whole(Number(value), { name: '到货状态', most: 3 }),
   required: flag('必选商品'),
   freeShip: flag('单品包邮'),
+  ...(catalogue.hasGiftFlag && { gift: flag('赠品') }),
 })
 
 /** Nobody can order less than five and at most three. */
@@ -128,7 +128,39 @@ export function copyGoods(db: Db, catalogue: Catalogue, goods: GoodsRow, change:
 }
 
 export function removeGoods(db: Db, catalogue: Catalogue, goods: GoodsRow) {
+  endGift(db, catalogue, goods)
   for (const row of boundTo(db, catalogue, goods.id)) row.boundTo = undefined
   for (const { id } of specificationsOf(db, catalogue, goods.id)) db(catalogue.specifications).remove(id)
   db(catalogue.goods).remove(goods.id)
+}
+
+/** Goods that are gone, or sold again, are nobody's present. */
+export function endGift(db: Db, catalogue: Catalogue, { id, shopId }: GoodsRow) {
+  for (const gift of giftsOf(db, catalogue, shopId)) if (gift.goodsId === id) db(catalogue.gifts!).remove(gift.id)
+}
+
+/** Everything that a shop sells and gives, for a second one. */
+export function copyCatalogue(db: Db, catalogue: Catalogue, from: number, to: number) {
+  const newIds = new Map<number, number>()
+  for (const { id, ...category } of categoriesOf(db, catalogue, from)) {
+    newIds.set(id, db(catalogue.categories).add({ ...category, shopId: to }).id)
+  }
+  const goods = goodsOf(db, catalogue, from)
+  const copies = new Map(
+    goods.map((row) => {
+      const change = { shopId: to, categoryId: newIds.get(row.categoryId)!, place: row.place }
+      return [row.id, copyGoods(db, catalogue, row, change)]
+    }),
+  )
+  for (const main of goods) {
+    for (const bound of boundTo(db, catalogue, main.id)) copies.get(bound.id)!.boundTo = copies.get(main.id)!.id
+  }
+  for (const { goodsId, giftCondition } of giftsOf(db, catalogue, from)) {
+    db(catalogue.gifts!).add({ shopId: to, goodsId: copies.get(goodsId)!.id, giftCondition })
+  }
+}
+
+export function removeCatalogue(db: Db, catalogue: Catalogue, shopId: number) {
+  for (const goods of goodsOf(db, catalogue, shopId)) removeGoods(db, catalogue, goods)
+  for (const { id } of categoriesOf(db, catalogue, shopId)) db(catalogue.categories).remove(id)
 }

@@ -70,7 +70,7 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
     const ids = Array.isArray(call.body.ids) ? call.body.ids.map(String) : []
     const rows = specificationsOf(call.db, catalogue, goods.id).filter(({ id }) => ids.includes(String(id)))
     if (!rows.length) return refuse('请选择要修改的商品')
-    for (const [row, change] of specificationChanges(rows, call.body)) Object.assign(row, change)
+    for (const [row, change] of specificationChanges(catalogue, rows, call.body)) Object.assign(row, change)
     return ok(null, '修改成功')
   })
 

@@ -1,9 +1,11 @@
 import { GroupAdminPermission } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
+import type { GiftRow } from '../commerce/gifts'
 import { sampleCategories, sampleGoods, sampleSpecifications } from '../commerce/sampleShelves'
 import { table } from '../core'
 import { filledGroupBuys } from './filledGroupBuys'
-import { findGroupBuy, roleIn } from './helpers'
+import { groupBuyNamed } from './groupBuys'
+import { findGroupBuy, hasRight } from './helpers'
 import { linesOf, openOrdersOf } from './orders'
 
 export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
@@ -14,17 +16,26 @@ export const groupSpecifications = table<SpecificationRow>('groupSpecifications'
   sampleSpecifications(filledGroupBuys, db(groupGoods).all()),
 )
 
-export const groupCatalogue: Catalogue = {
+export const groupGifts = table<GiftRow>('groupGifts', ({ db }) => {
+  const { id: shopId } = groupBuyNamed(db, '星海第三弹徽章拼团')
+  const { id: goodsId } = db(groupGoods).filter((row) => row.shopId === shopId && row.gift === 1)[0]!
+  return [{ shopId, goodsId, giftCondition: 100 }]
+})
+
+export const groupCatalogue = {
   shopField: 'grouponId',
   categories: groupCategories,
   goods: groupGoods,
   specifications: groupSpecifications,
+  gifts: groupGifts,
   leastStock: 0,
+  mostYuan: 99999.99,
+  mostPieces: 99999,
   longestName: 25,
-  manages: (db, id, user) =>
-    roleIn(db, findGroupBuy(db, id), user).auths.some((right) => right === GroupAdminPermission.goods),
+  isWeighed: true,
+  manages: (db, id, user) => hasRight(db, findGroupBuy(db, id), user, GroupAdminPermission.goods),
   isOrdered: (db, goodsId) =>
     openOrdersOf(db, db(groupGoods).find(goodsId)!.shopId).some(({ id }) =>
       linesOf(db, id).some((line) => line.goodsId === goodsId),
     ),
-}
+} satisfies Catalogue

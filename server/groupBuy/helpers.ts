@@ -1,7 +1,7 @@
-import { GroupAdminPermission, memberRole, preemptionRole } from '../../src/utils/codes'
-import { Refusal, table, type Db } from '../core'
-import { noRight } from '../commerce/catalogue'
-import { personNamed, type Person } from '../world/people'
+import { preemptionRole } from '../../src/utils/codes'
+import { staffOf } from '../commerce/staff'
+import { table, type Db } from '../core'
+import { personNamed } from '../world/people'
 import { groupBuyNamed, groupBuys, type GroupBuyRow } from './groupBuys'
 
 /** An admin of a group-buy, or a member who may order first. */
@@ -38,26 +38,16 @@ export const groupHelpers = table<GroupHelperRow>('groupHelpers', ({ db }) =>
 export const adminsOf = (db: Db, grouponId: number) =>
   db(groupHelpers).filter((row) => row.grouponId === grouponId && row.role === preemptionRole.admin)
 
-const everyRight = Object.values(GroupAdminPermission)
-
-/** What somebody is to a group-buy, and what they may do there. */
-export function roleIn(db: Db, groupBuy: GroupBuyRow, user: Person | undefined) {
-  if (groupBuy.ownerId === user?.id) return { role: memberRole.owner, auths: everyRight }
-  const admin = adminsOf(db, groupBuy.id).find((row) => row.userId === user?.id)
-  return admin ? { role: memberRole.helper, auths: admin.auths } : { role: memberRole.member, auths: [] }
-}
-
-export function findGroupBuy(db: Db, id: unknown) {
-  const groupBuy = db(groupBuys).find(id)
-  if (!groupBuy) throw new Refusal('拼团不存在')
-  return groupBuy
-}
-
-/** A group-buy that the caller may change in this way; without a right to name, only its leader may. */
-export function groupBuyFor({ db, user }: { db: Db; user: Person }, id: unknown, right?: number) {
-  const groupBuy = findGroupBuy(db, id)
-  const { role, auths } = roleIn(db, groupBuy, user)
-  const may = right === undefined ? role === memberRole.owner : auths.some((one) => one === right)
-  if (!may) throw new Refusal(noRight)
-  return groupBuy
-}
+export const {
+  find: findGroupBuy,
+  roleIn,
+  has: hasRight,
+  shopFor: groupBuyFor,
+  newAdmin,
+} = staffOf<GroupBuyRow>({
+  shops: groupBuys,
+  adminsOf,
+  missing: '拼团不存在',
+  owner: '团长',
+  tooMany: '管理员数量不能超过3个',
+})

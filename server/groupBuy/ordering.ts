@@ -5,13 +5,13 @@ import type { Fen } from '../../src/utils/money'
 import { addMember, memberOf, type ChatPlace } from '../chat/rules'
 import { cartLines, soldFrom } from '../commerce/cart'
 import { couponFor } from '../commerce/coupons'
+import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
 import { chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
 import { takeStock } from '../commerce/stock'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
-import { groupGifts } from './gifts'
 import type { GroupBuyRow } from './groupBuys'
 import { findGroupBuy } from './helpers'
 import { checkOrder } from './orderRules'
@@ -30,13 +30,6 @@ function nodesFor({ payType, payPercent }: GroupBuyRow, total: Fen) {
   ]
 }
 
-/** What comes along for nothing, while there is any of it. */
-function giftFor(db: Db, groupBuy: GroupBuyRow, total: Fen) {
-  const rule = db(groupGifts).filter(({ grouponId }) => grouponId === groupBuy.id)[0]
-  const goods = rule && db(groupGoods).find(rule.goodsId)
-  return groupBuy.giftType === 1 && goods?.residue && total >= rule!.giftCondition * 100 ? goods : undefined
-}
-
 const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
   id: line.cartId,
   goodsFilePath: line.filePath,
@@ -51,7 +44,7 @@ const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
 function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
   const groupBuy = findGroupBuy(db, shopId)
   const total = costOf(lines)
-  const gift = giftFor(db, groupBuy, total)
+  const gift = giftFor(db, groupCatalogue, groupBuy, total)
   return {
     ...{ id, grouponId: shopId, grouponName: groupBuy.title, grouponStatus: groupBuy.status, remark: '' },
     paymentType: groupBuy.paymentType!,
@@ -109,7 +102,7 @@ function readOrder(town: ChatPlace, user: Person, sent: Sent) {
   return {
     ...{ proposal, groupBuy, isOnline, nodes },
     remark: text(sent.remark, { name: '备注', least: 0, most: 20 }),
-    gift: giftFor(db, groupBuy, total),
+    gift: giftFor(db, groupCatalogue, groupBuy, total),
   }
 }
 

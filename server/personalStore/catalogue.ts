@@ -19,6 +19,8 @@ export const storeCatalogue: Catalogue = {
   goods: storeGoods,
   specifications: storeSpecifications,
   leastStock: 1,
+  mostYuan: 99999.99,
+  mostPieces: 99999,
   longestName: 100,
   manages: (db, id, user) => db(stores).find(id)?.ownerId === user?.id,
 }

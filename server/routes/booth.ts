@@ -1,47 +1,86 @@
-import type { BoothRow } from '../../src/api/booth'
-import { stallState } from '../../src/utils/codes'
-import { anyone, ok, page, route, text, type Db } from '../core'
-import { sizeOf } from '../world/crowds'
-import { people, type Person } from '../world/people'
+import type { Booth, BoothRow } from '../../src/api/booth'
+import { GroupAdminPermission, memberRole, stallState } from '../../src/utils/codes'
+import { defaultCategory } from '../commerce/categories'
+import { noRight } from '../commerce/catalogue'
+import { checkVerified } from '../commerce/listingForm'
+import { anyone, ok, page, refuse, route, signedIn, text, TokenRefused, whole, type Id } from '../core'
+import { stallCatalogue } from '../stall/catalogue'
+import { copyStall, publish, removeStall } from '../stall/publishing'
 import { settleStall } from '../stall/settleStall'
-import { stalls, type StallRow } from '../stall/stalls'
-import { tagsOf } from '../world/tags'
+import { findStall, roleIn, stallFor } from '../stall/staff'
+import { changePublished, isDraft, readStall } from '../stall/stallForm'
+import { stallRecord } from '../stall/stallRecord'
+import { newStall, stalls } from '../stall/stalls'
+import { sizeOf } from '../world/crowds'
 
 const newestFirst = 2
+const run = 2
 
 route('booth/select', anyone, ({ user, body, db, clock }) => {
-  const title = text(body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
+  const isOwn = Number(body.selectType) === run
+  if (isOwn && !user) throw new TokenRefused()
+  const keyword = text(body.keywords ?? body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
   const asked = Array.isArray(body.statusList) ? body.statusList : [body.status ?? []].flat()
   const statuses = asked.map(Number)
   // Drafts are their owners' business.
   const rows = db(stalls)
-    .all()
+    .filter((stall) => !isDraft(stall) && stall.title.toLowerCase().includes(keyword))
+    .filter((stall) => !isOwn || roleIn(db, stall, user).role !== memberRole.member)
     .map((stall) => settleStall(stall, clock.now()))
-    .filter(
-      (stall) =>
-        stall.status !== stallState.draft &&
-        (!statuses.length || statuses.includes(stall.status)) &&
-        stall.title.toLowerCase().includes(title),
-    )
+    .filter(({ status }) => !statuses.length || statuses.includes(status))
   rows.sort((a, b) => (Number(body.orderBy) === newestFirst ? b.time - a.time : sizeOf(b.likes) - sizeOf(a.likes)))
-  return ok<BoothRow[]>(page(rows, body).map((stall) => record(db, stall, user)))
+  return ok<BoothRow[]>(page(rows, body).map((stall) => stallRecord(db, stall, user)))
 })
 
-function record(db: Db, stall: StallRow, reader: Person | undefined): BoothRow {
-  const owner = db(people).find(stall.ownerId)
-  return {
-    id: stall.id,
-    title: stall.title,
-    type: stall.type,
-    content: stall.notice.split('\n')[0] ?? '',
-    backgroundFile: stall.files[0] ?? '',
-    tagDto: tagsOf(db, stall.tagIds),
-    status: stall.status,
-    openType: stall.openType,
-    openTime: stall.openTime,
-    ownerProfile: owner?.profilePictureUrl ?? '',
-    ownerName: owner?.name ?? '',
-    likeNum: sizeOf(stall.likes),
-    isLiked: stall.likes.known.has(reader?.id ?? 0),
+route('booth/selectDraft', signedIn, ({ user, body, db }) => {
+  const rows = db(stalls).filter((stall) => isDraft(stall) && stall.ownerId === user.id)
+  return ok<BoothRow[]>(page(rows.reverse(), body).map((stall) => stallRecord(db, stall, user)))
+})
+
+route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
+  const stall = findStall(db, params.id)
+  if (isDraft(stall) && roleIn(db, stall, user).role === memberRole.member) return refuse('摊位不存在')
+  return ok<Booth>(stallRecord(db, settleStall(stall, clock.now()), user))
+})
+
+route('booth/add', signedIn, ({ user, body, db, clock }) => {
+  checkVerified(user)
+  const stall = db(stalls).add(newStall(user.id, clock.now(), readStall(body)))
+  db(stallCatalogue.categories).add({ ...defaultCategory, shopId: stall.id })
+  return ok<Id>(stall.id, '保存成功')
+})
+
+/** Pages send the whole record; of its state only the end counts, which its owner alone may bring about. */
+route('booth/update', signedIn, (call) => {
+  const { body, user, clock } = call
+  const stall = settleStall(stallFor(call, body.id, GroupAdminPermission.settings), clock.now())
+  const changes = readStall(body)
+  const status = Number(body.status ?? stall.status)
+  if (!isDraft(stall)) {
+    if (status === stallState.draft) return refuse('摊位已发布')
+    changePublished(stall, changes)
   }
-}
+  const ends = status === stallState.ended && stall.status !== stallState.ended
+  if (ends && stall.ownerId !== user.id) return refuse(noRight)
+  Object.assign(stall, changes, ends && { status, statusSince: clock.now() })
+  return ok(null, '保存成功')
+})
+
+/** A second call after a lost answer finds it done. */
+route('booth/publish/:id/:openNow', signedIn, (call) => {
+  const stall = stallFor(call, call.params.id)
+  checkVerified(call.user)
+  const openNow = whole(call.params.openNow, { name: '开摊状态', most: 1 }) === 1
+  if (isDraft(stall)) publish(call.user, stall, openNow, call.clock.now())
+  return ok(null, '发布成功')
+})
+
+route('booth/copy/:id', signedIn, (call) => {
+  checkVerified(call.user)
+  return ok<Id>(copyStall(call.db, stallFor(call, call.params.id), call.clock.now()).id, '复制成功')
+})
+
+route('booth/delete/:id', signedIn, (call) => {
+  removeStall(call.db, stallFor(call, call.params.id))
+  return ok(null, '删除成功')
+})

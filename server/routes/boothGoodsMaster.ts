@@ -1,3 +1,4 @@
-import { templateRoute } from '../commerce/goodsSheet'
+import { goodsRoutes } from '../commerce/goods'
+import { stallCatalogue } from '../stall/catalogue'
 
-templateRoute('boothGoodsMaster')
+goodsRoutes('boothGoodsMaster', stallCatalogue)

@@ -2,8 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Groupon } from '../../src/api/groupon'
 import { chatGroups } from '../chat/chats'
 import { goodsOf } from '../commerce/catalogue'
-import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
-import { groupGifts } from '../groupBuy/gifts'
+import { groupCatalogue, groupGifts, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -38,7 +37,7 @@ test('a draft is published once, when nothing is missing', async () => {
   expect(server.db(chatGroups).all()).toHaveLength(chats + 1)
   expect((await as<Groupon>('林小满', `groupon/getOne/${id}`)).data).toMatchObject({ status: 1, role: 2, auths: '' })
   expect(await as('团长阿柚', 'groupon/update', { id, paymentType: 0 })).toMatchObject({
-    message: '发布拼团后不允许修改收款方式',
+    message: '发布后不允许修改收款方式',
   })
 })
 
@@ -48,7 +47,7 @@ test('a copy sells the same and shares nothing with the old one', async () => {
   const [before, after] = [old.id, id].map((one) => goodsOf(server.db, groupCatalogue, one))
   expect(after!.map(({ name }) => name)).toEqual(before!.map(({ name }) => name))
   expect(server.db(groupGoods).find(after!.find(({ boundTo }) => boundTo)!.boundTo)).toMatchObject({ shopId: id })
-  const gift = server.db(groupGifts).filter((row) => row.grouponId === id)[0]!
+  const gift = server.db(groupGifts).filter((row) => row.shopId === id)[0]!
   expect(server.db(groupGoods).find(gift.goodsId)).toMatchObject({ shopId: id, gift: 1 })
   expect(server.db(groupBuys).find(id)).toMatchObject({ published: false, groupChatId: undefined })
 })

@@ -1,6 +1,7 @@
 import type { Groupon, GrouponRow } from '../../src/api/groupon'
 import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
 import { defaultCategory } from '../commerce/categories'
+import { checkVerified } from '../commerce/listingForm'
 import {
   anyone,
   ok,
@@ -16,12 +17,12 @@ import {
   type Id,
 } from '../core'
 import { groupCategories } from '../groupBuy/catalogue'
-import { checkComplete, checkLocked, readGroupon } from '../groupBuy/grouponForm'
+import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grouponForm'
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
 import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
 import { groupOrders, isLive, openOrdersOf } from '../groupBuy/orders'
-import { checkVerified, copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
+import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
 
@@ -93,7 +94,7 @@ route('groupon/update', signedIn, (call) => {
   const groupBuy = groupBuyFor(call, call.body.id, GroupAdminPermission.settings)
   const changes = readGroupon(call.body)
   checkComplete({ ...groupBuy, ...changes })
-  if (groupBuy.published) checkLocked(settleGroupBuy(groupBuy, call.clock.now()), changes)
+  if (groupBuy.published) checkGrouponLocked(settleGroupBuy(groupBuy, call.clock.now()), changes)
   Object.assign(groupBuy, changes)
   return ok(null, '保存成功')
 })

@@ -3,7 +3,7 @@ import type { GrouponGoods } from '../../src/api/grouponGoodsMaster'
 import { goodsColumns } from '../commerce/goodsSheet'
 import { takeStock } from '../commerce/stock'
 import { workbook } from '../core/workbook'
-import { groupGoods } from '../groupBuy/catalogue'
+import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -89,14 +89,15 @@ test('a filled-in template becomes goods of the default category, all of them or
     })
     return ((await response.json()) as { message: string }).message
   }
+  const columns = goodsColumns(groupCatalogue)
   const count = server.db(groupGoods).all().length
   const good = ['徽章 <A&B>', 18.5, 100, 20, 1, 5]
-  expect(await send(await workbook('商品', [goodsColumns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
+  expect(await send(await workbook('商品', [columns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
   expect(await send('not a spreadsheet')).toMatch('表格无法读取')
-  expect(await send(await workbook('商品', [goodsColumns, good]), '林小满')).toBe('无操作权限')
+  expect(await send(await workbook('商品', [columns, good]), '林小满')).toBe('无操作权限')
   expect(server.db(groupGoods).all()).toHaveLength(count)
 
-  expect(await send(await workbook('商品', [goodsColumns, good, ['立牌', 39, 3]]))).toBe('已导入2个商品')
+  expect(await send(await workbook('商品', [columns, good, ['立牌', 39, 3]]))).toBe('已导入2个商品')
   expect(await read('徽章 <A&B>')).toMatchObject({
     price: 18.5,
     residue: 100,

@@ -1,12 +1,12 @@
 import { GroupAdminPermission, preemptionRole } from '../../src/utils/codes'
 import type { GrouponPreemption } from '../../src/api/grouponPreemption'
 import { addMember, memberOf } from '../chat/rules'
-import { noRight } from '../commerce/catalogue'
-import { ok, pageOrAll, refuse, route, signedIn, whole } from '../core'
-import { adminsOf, groupBuyFor, groupHelpers, roleIn } from '../groupBuy/helpers'
+import type { SignedInCall } from '../commerce/catalogue'
+import { ok, pageOrAll, refuse, Refusal, route, signedIn, whole } from '../core'
+import type { GroupBuyRow } from '../groupBuy/groupBuys'
+import { groupBuyFor, groupHelpers, newAdmin } from '../groupBuy/helpers'
 import { people } from '../world/people'
 
-const mostAdmins = 3
 const chatAdmin = 1
 
 route('grouponPreemption/select', signedIn, (call) => {
@@ -27,31 +27,30 @@ route('grouponPreemption/select', signedIn, (call) => {
   return ok<GrouponPreemption[]>(pageOrAll(rows, body))
 })
 
-route('grouponPreemption/add', signedIn, (call) => {
-  const { db, body, user } = call
-  const groupBuy = groupBuyFor(call, body.grouponId, GroupAdminPermission.settings)
-  const person = db(people).find(body.userId)
-  const role = whole(body.role, { name: '角色', most: 1 })
-  const auths = (Array.isArray(body.auths) ? body.auths : []).map((right) => whole(right, { name: '权限', most: 2 }))
-
-  if (!person) return refuse('用户不存在')
-  if (person.id === groupBuy.ownerId) return refuse('团长不需要添加')
+/** Members who may order first are as many as their leader likes, and help with nothing. */
+function newPriorityMember({ db, body }: SignedInCall, { id, ownerId }: GroupBuyRow) {
+  const userId = db(people).find(body.userId)?.id
   const isThere = db(groupHelpers).filter(
-    (row) => row.grouponId === groupBuy.id && row.userId === person.id && row.role === role,
+    (row) => row.grouponId === id && row.userId === userId && row.role === preemptionRole.priorityMember,
   ).length
-  if (isThere) return refuse('请勿重复添加')
-  if (role === preemptionRole.admin) {
-    if (adminsOf(db, groupBuy.id).length >= mostAdmins) return refuse(`管理员数量不能超过${mostAdmins}个`)
-    const own = roleIn(db, groupBuy, user).auths
-    // Nobody hands out a right that they lack.
-    if (auths.some((right) => !own.some((one) => one === right))) return refuse(noRight)
-  }
-  db(groupHelpers).add({ grouponId: groupBuy.id, userId: person.id, role, auths })
+  if (!userId) throw new Refusal('用户不存在')
+  if (userId === ownerId) throw new Refusal('团长不需要添加')
+  if (isThere) throw new Refusal('请勿重复添加')
+  return { userId, auths: [] }
+}
 
-  if (role === preemptionRole.admin && groupBuy.groupChatId) {
-    const member = memberOf(call, groupBuy.groupChatId, person.id)
+route('grouponPreemption/add', signedIn, (call) => {
+  const { db, body } = call
+  const groupBuy = groupBuyFor(call, body.grouponId, GroupAdminPermission.settings)
+  const role = whole(body.role, { name: '角色', most: 1 })
+  const isAdmin = role === preemptionRole.admin
+  const { userId, auths } = isAdmin ? newAdmin(call, groupBuy) : newPriorityMember(call, groupBuy)
+  db(groupHelpers).add({ grouponId: groupBuy.id, userId, role, auths })
+
+  if (isAdmin && groupBuy.groupChatId) {
+    const member = memberOf(call, groupBuy.groupChatId, userId)
     if (member) member.memberRole = chatAdmin
-    else addMember(call, groupBuy.groupChatId, person.id, chatAdmin)
+    else addMember(call, groupBuy.groupChatId, userId, chatAdmin)
   }
   return ok(null, '添加成功')
 })

@@ -1,3 +1,4 @@
-import { templateRoute } from '../commerce/goodsSheet'
+import { sheetRoutes } from '../commerce/goodsSheet'
+import { storeCatalogue } from '../personalStore/catalogue'
 
-templateRoute('personalStoreGoodsMaster')
+sheetRoutes('personalStoreGoodsMaster', storeCatalogue)

@@ -1,7 +1,8 @@
 import type { BoothSettings } from '../../src/api/booth'
+import { stallState } from '../../src/utils/codes'
 import { table } from '../core/table'
 import { dateTime } from '../core/time'
-import { someCrowd, type Crowd } from '../world/crowds'
+import { nobody, someCrowd, type Crowd } from '../world/crowds'
 import { listingOf, online, type Listing } from '../world/listings'
 import { named } from '../world/named'
 import { sampleStalls } from './sampleStalls'
@@ -36,5 +37,13 @@ export const stalls = table<StallRow>('stalls', (seed) =>
     }
   }),
 )
+
+/** What its owner has not chosen yet is as most have it; who collects the money must be chosen. */
+export const newStall = (ownerId: number, now: number, row: Partial<StallRow>): Omit<StallRow, 'id'> => ({
+  ...usual,
+  ...{ paymentType: undefined, title: '', notice: '', files: [], tagIds: [], status: stallState.draft },
+  ...structuredClone(row),
+  ...{ ownerId, time: now, statusSince: now, likes: nobody() },
+})
 
 export const stallNamed = named(stalls, ({ title }) => title)

@@ -42,6 +42,9 @@ export interface Booth extends BoothSettings {
   auths?: string
 }
 
+/** What pages send: pictures as addresses, tags by their ids. What is missing stays as it was. */
+export type BoothForm = Partial<Booth> & { files?: string[]; tags?: Tag[]; tagIds?: Id[] }
+
 /** A stall in a feed or in search results. */
 export type BoothRow = Pick<
   Booth,
@@ -65,11 +68,16 @@ export interface BoothQuery extends PageQuery {
   status?: number
   orderBy?: number
   title?: string
+  keywords?: string
+  /** 2: those that the user runs. */
+  selectType?: number
+  isDraft?: false
 }
 
 /** Answers the new stall's id. */
-export const addBooth = (booth: object) => post<Id>('booth/add', booth)
-export const updateBooth = (booth: object) => post('booth/update', booth)
+export const addBooth = (booth: BoothForm) => post<Id>('booth/add', booth)
+export const updateBooth = (booth: BoothForm & { id: Id }) => post('booth/update', booth)
+export const selectDraftBooth = (query: PageQuery & { status: 0 }) => post<BoothRow[]>('booth/selectDraft', query)
 export const selectBooth = (query: BoothQuery) => post<BoothRow[]>('booth/select', query)
 export const selectMyAttentionBoothBooth = (query: BoothQuery) =>
   post<BoothRow[]>('booth/selectMyAttentionBooth', query)
@@ -78,7 +86,7 @@ export const copyBooth = (id: Id) => post<Id>('booth/copy', undefined, [id])
 export const deleteBooth = (id: Id) => post('booth/delete', undefined, [id])
 /** `openNow` 1 opens the stall at once. */
 export const publishBooth = (id: Id, openNow: 0 | 1) => post('booth/publish', undefined, [id, openNow])
-export const getOneBooth = (id: Id) => post('booth/getOne', undefined, [id])
+export const getOneBooth = (id: Id) => post<Booth>('booth/getOne', undefined, [id])
 export const getBoothStatisticDataBooth = (id: Id) => post('booth/getBoothStatisticData', undefined, [id])
 export const closeBooth = (id: Id) => post('booth/close', undefined, [id])
 export const openBooth = (id: Id) => post('booth/open', undefined, [id])

@@ -16,7 +16,7 @@ vi.mock('./request', () => ({ request }))
 
 beforeEach(() => request.mockReset())
 
-const goods = { id: 7, name: '徽章' }
+const goods = { id: 3, boothId: 1, name: '徽章', filePath: '', status: 1 }
 
 test.each([
   [

@@ -1,7 +1,10 @@
 import { onScopeDispose } from 'vue'
 import { goBack, usePage } from '@/platform/page'
 
-/** Goes back after a moment for reading what was said, unless the user has left the page by then. */
+/**
+ * Goes back after a moment for reading what was said, unless the user has left the page by then. Who awaits it takes
+ * nothing more until the page has gone.
+ */
 export function useBackSoon() {
   const { isOnTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -12,6 +15,9 @@ export function useBackSoon() {
   })
   return (delay = 500, pages = 1) => {
     clearTimeout(timer)
-    if (!hasLeft) timer = setTimeout(() => void (isOnTop() && goBack(pages)), delay)
+    return new Promise<unknown>((resolve) => {
+      if (hasLeft) return resolve(undefined)
+      timer = setTimeout(() => resolve(isOnTop() ? goBack(pages) : undefined), delay)
+    })
   }
 }

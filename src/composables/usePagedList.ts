@@ -40,6 +40,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   let removedCount = 0
   let requestId = 0
 
+  /** Answers whether it came, and was still wanted. */
   async function ask(next: number, anew = false) {
     const asked = ++requestId
     const movedUp = removedCount
@@ -49,7 +50,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     try {
       const pages = anew ? Array.from({ length: next }, (_, index) => index + 1) : [next]
       const answers = await Promise.all(pages.map((at) => load(at, size)))
-      if (asked !== requestId) return
+      if (asked !== requestId) return false
       const answer = answers[answers.length - 1]!
       const arrived = answers.map(({ data }) => rowsOf(data) ?? [])
       const fresh = arrived.flat()
@@ -60,9 +61,11 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       removedCount -= movedUp
       loaded.value = true
       finished.value = hasEnded(arrived[arrived.length - 1]!.length, answer.total)
+      return true
     } catch {
       // The request layer has told the user; the same page is asked again next time.
       if (asked === requestId) failed.value = true
+      return false
     } finally {
       if (asked === requestId) loading.value = false
     }
@@ -88,10 +91,17 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   /** Reads everything again that is shown. The old rows stay until as many new ones have come, so nobody loses their place. */
   const renew = () => ask(Math.max(page, 1), true)
 
+  const nextPage = () => Math.floor((page * size - removedCount) / size) + 1
+
   /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
     if (failed.value && askedAnew && (finished.value || !rows.value.length)) await ask(1, true)
-    else if (!loading.value && !finished.value) await ask(Math.floor((page * size - removedCount) / size) + 1)
+    else if (!loading.value && !finished.value) await ask(nextPage())
+  }
+
+  /** Everything that is left. What then gets to the list's end doesn't come a second time, with its page. */
+  async function rest() {
+    while (!finished.value && (await ask(nextPage())));
   }
 
   /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
@@ -159,6 +169,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     refresh,
     renew,
     more,
+    rest,
     reset,
     find,
     change,

@@ -14,7 +14,7 @@ const stock: NumberRule = { decimals: 0, min: 1, max: 99999, tooSmall: '库存�
 test('only numbers within the rule can be typed', () => {
   const typed = ['1a2', '1.234', '1.2.3', '.5', '100000', '1 2']
   expect(typed.map((text) => cleanTyped(text, price))).toEqual(['12', '1.23', '1.23', '0.5', '99999.99', '12'])
-  expect(cleanTyped('3.7', stock)).toBe('37')
+  expect(cleanTyped('3.7', stock)).toBe('3.')
 })
 
 test('what is left behind is a number within the rule, and a corrected one is explained', () => {
@@ -22,5 +22,5 @@ test('what is left behind is a number within the rule, and a corrected one is ex
   expect(settleTyped('', price)).toEqual({ text: '0', said: '价格不能小于0' })
   expect(settleTyped('', stock)).toEqual({ text: '' })
   expect(settleTyped('0', stock)).toEqual({ text: '1', said: '库存必须为正整数' })
-  expect(settleTyped('007', stock)).toEqual({ text: '7' })
+  expect(['007', '12.'].map((typed) => settleTyped(typed, stock).text)).toEqual(['7', '12'])
 })

@@ -12,10 +12,13 @@ export interface NumberRule {
   tooLarge?: string
 }
 
-/** Cleans a number while it is typed. A text too large becomes the largest allowed one. */
+/**
+ * Cleans a number while it is typed. A text too large becomes the largest allowed one. Behind whole numbers the point
+ * stays, so that what follows it is not taken for more of the number.
+ */
 export function cleanTyped(typed: string, { decimals, max = Infinity, maxLength }: NumberRule) {
   const [whole = '', ...rest] = typed
-    .replace(decimals ? /[^\d.]/g : /\D/g, '')
+    .replace(/[^\d.]/g, '')
     .slice(0, maxLength)
     .split('.')
   const text = rest.length ? `${whole || '0'}.${rest.join('').slice(0, decimals)}` : whole

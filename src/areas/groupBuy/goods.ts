@@ -34,5 +34,7 @@ export const groupGoodsShelf: GoodsShelfSettings<GrouponGoods> = {
     putOnSale: '确定要上架该商品吗？',
     noName: '请输入商品名称',
     noPicture: '请上传商品主图',
+    stillOnSale: '需要下架商品后才可以进行操作',
+    isShelving: '当前存在正在操作的商品，请勿重复操作',
   },
 }

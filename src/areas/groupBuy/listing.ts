@@ -1,4 +1,5 @@
 import { createGroupon, draftGroupon, updateGroupon, type GrouponForm } from '@/api/groupon'
+import { listingMistake } from '@/commerce/listings/listingMistake'
 import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
 import { readMoment } from '@/utils/serverTime'
 import { readGrouponForm } from './grouponForm'
@@ -6,15 +7,13 @@ import { readGrouponForm } from './grouponForm'
 export type StartForm = Required<Pick<GrouponForm, 'type' | 'title' | 'files' | 'tags' | 'notice' | 'detail'>> &
   Pick<GrouponForm, 'startTime' | 'endTime'>
 
-export const mostTags = 5
-
-function mistake({ title, files, tags, startTime, endTime }: StartForm) {
+function mistake(form: StartForm) {
+  const { startTime, endTime } = form
+  const incomplete = listingMistake(form)
   const now = Date.now()
   const opens = readMoment(startTime)?.getTime()
   const closes = readMoment(endTime)?.getTime()
-  if (!title) return '请填写标题'
-  if (!files.length) return '请上传至少一张图片'
-  if (tags.length > mostTags) return `标签最多选择 ${mostTags} 个`
+  if (incomplete) return incomplete
   if (opens && opens < now) return '发布时间早于当前时间，请重新修改'
   if (opens && closes && closes <= opens) return '结束日期必须晚于开始日期，请重新修改'
   if (closes && !opens) return '请填写开始日期'

@@ -11,19 +11,33 @@ export interface GoodsChanges extends FigureChanges {
 }
 export type GoodsChangeKey = keyof GoodsChanges
 
-const titles: Record<GoodsChangeKey, string> = {
-  name: '加商品名',
+const titles = {
   price: figures.price.title,
   total: figures.total.title,
   weight: figures.weight.title,
   limit: '修改限购',
   status: '状态设置',
   freeze: '冻结设置',
+} satisfies Partial<Record<GoodsChangeKey, string>>
+
+/** What a kind of shop calls the words in front of its goods' names. */
+export interface NameTexts {
+  /** "加商品名": of the row, */
+  row: string
+  /** of the popup, */
+  title: string
+  placeholder: string
 }
 
-function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey) {
+export const groupNames: NameTexts = {
+  row: '加商品名',
+  title: '修改商品名',
+  placeholder: '批量在商品名前面添加文字',
+}
+
+function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey, names: NameTexts) {
   if (!changes[key]) return undefined
-  if (key === 'name') return { words: '加商品名', value: changes.name!.value }
+  if (key === 'name') return { words: names.row, value: changes.name!.value }
   if (key === 'limit') return { words: '修改限购', value: `起购：${changes.limit!.min} 限购：${changes.limit!.max}` }
   if (key === 'status') {
     return { words: '状态设置', value: getCodeLabel('GroupCommodityGoodsStatus', changes.status!.value) }
@@ -32,8 +46,12 @@ function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey) {
   return figureSentence(key as FigureKey, changes[key as FigureKey]!)
 }
 
-export const changeRows = (offered: readonly GoodsChangeKey[], changes: GoodsChanges) =>
-  offered.map((key) => ({ key, title: titles[key], chosen: sentenceOf(changes, key) }))
+export const changeRows = (offered: readonly GoodsChangeKey[], changes: GoodsChanges, names: NameTexts) =>
+  offered.map((key) => ({
+    key,
+    title: key === 'name' ? names.row : titles[key],
+    chosen: sentenceOf(changes, key, names),
+  }))
 
 /** The fields of a batch call; what wasn't chosen is left out. */
 export const goodsFields = ({ name, limit, status, freeze, ...rest }: GoodsChanges): Partial<GoodsBatch> => ({

@@ -1,7 +1,7 @@
 import type { Goods } from '@/api/goods'
 import { yuanText, toFen } from '@/utils/money'
-import type { NumberRule } from '@/utils/numberRule'
 import { formatCountShort, maxPrice, maxStock } from '@/utils/validate'
+import type { GoodsFigures } from './goodsCard'
 
 type Figure = number | string | null | undefined
 
@@ -15,13 +15,16 @@ export const priceText = (price: Figure) =>
 
 export const priceRange = ({ minPrice, maxPrice: most }: Goods) =>
   `${yuanText(toFen(minPrice))} ~ ${yuanText(toFen(most))}`
-export const stockRange = ({ minTotal, maxTotal }: Goods) =>
-  `${formatCountShort(minTotal)}~${formatCountShort(maxTotal)}`
 
 export const hasLimits = ({ initialQuantity, limitQuantity }: Goods) =>
   Boolean(Number(initialQuantity) && Number(limitQuantity))
 export const limitsText = ({ initialQuantity, limitQuantity }: Goods) =>
   `购买限制:起购${initialQuantity}限购${limitQuantity}`
 
-export const priceRule: NumberRule = { decimals: 2, max: maxPrice, maxLength: 8, emptyAs: '0.00' }
-export const stockRule: NumberRule = { decimals: 0, max: maxStock, maxLength: 5, emptyAs: 0 }
+/** As group-buys have them. */
+export const groupFigures: GoodsFigures = {
+  price: { decimals: 2, max: maxPrice, maxLength: 8, emptyAs: '0.00' },
+  stock: { decimals: 0, max: maxStock, maxLength: 5, emptyAs: 0 },
+  priceRange,
+  stockRange: ({ minTotal, maxTotal }) => `${formatCountShort(minTotal)}~${formatCountShort(maxTotal)}`,
+}

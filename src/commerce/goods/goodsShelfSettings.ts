@@ -31,5 +31,8 @@ export interface GoodsShelfSettings<Row extends ShelfGoods> {
     putOnSale: string
     noName: string
     noPicture: string
+    /** To who would delete what is on sale, and to who shelves a second goods before the first is done. */
+    stillOnSale: string
+    isShelving: string
   }
 }

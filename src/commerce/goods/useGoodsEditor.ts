@@ -15,7 +15,9 @@ export interface GoodsEditorSettings<Row extends Goods> {
   update: (goods: Row) => Promise<ApiResponse>
   putOnSale: (id: Id) => Promise<ApiResponse>
   /** What must hold before it is saved, in words; empty when all is well. */
-  mistake: (goods: Row) => string
+  mistake: (goods: Row, isToSell: boolean) => string
+  /** Puts right, in the form, what needs no words. */
+  settle?: (goods: Row) => void
   /** The server has something new, by these fields of the goods; the list that opened the editor wants to know. */
   saved: (fields: (keyof Row)[]) => void
   /** The goods has been read again, after a page that may have given it specifications. */
@@ -86,7 +88,8 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   /** Saves, does what else was asked, and leaves: once, however often it is tapped. */
   const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>
     run(async () => {
-      const wrong = settings.mistake(form.value!)
+      settings.settle?.(form.value!)
+      const wrong = settings.mistake(form.value!, Boolean(more))
       if (wrong) return toast(wrong)
       const sent = changes()
       try {

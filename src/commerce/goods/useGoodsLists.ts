@@ -54,7 +54,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     const inView = sides.map((of) => categoryOf(of)).map((category, at) => category && listOf(sides[at]!, category.id))
     for (const list of lists.values()) {
       if (!inView.includes(list)) list.reset()
-      else if (list.loaded.value || list === listInView.value) void list.refresh()
+      else if (list.loaded.value || list === listInView.value) void list.renew()
     }
   }
 

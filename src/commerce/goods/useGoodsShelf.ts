@@ -31,7 +31,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       if (!category) return void toast('请先添加分类')
       const answer = await settings.create(shopId, category.id).catch(missed)
       if (!answer) return undefined
-      await listOf(side.value, category.id).more()
+      await listOf(side.value, category.id).rest()
       listOf(side.value, category.id).append(answer.data)
       toast('添加成功')
       return answer.data
@@ -42,6 +42,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       const at = list.rows.value.findIndex(({ id }) => sameId(id, row.id))
       if (direction === goodsMove.up && at === 0) return
       if (direction === goodsMove.down && at === list.rows.value.length - 1) return
+      if (direction === goodsMove.bottom) await list.rest()
       await settle(row.id)
       if (!(await settings.move(row, direction).catch(missed))) return
       list.rows.value = movedTo(list.rows.value, row.id, direction)
@@ -50,7 +51,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   const copy = (list: GoodsList<Row>, row: Row) =>
     run(async () => {
-      await settle(row.id)
+      await Promise.all([settle(row.id), list.rest()])
       const answer = await settings.copy(row.id).catch(missed)
       if (!answer) return
       // It stands at the end, mostly out of sight.
@@ -61,7 +62,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   /** `main` when the row is bound to it. */
   const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>
     run(async () => {
-      if (row.status === shelf.onSale) return toast('需要下架商品后才可以进行操作')
+      if (row.status === shelf.onSale) return toast(settings.texts.stillOnSale)
       if (!(await confirmDialog(settings.texts.remove, { title: '提示' }))) return
       if (!(await settings.remove(row.id).catch(missed))) return
       if (main) {
@@ -78,7 +79,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   /** One at a time, from the first tap to the answer: the question of a second one would hide the first. */
   async function shelve(list: GoodsList<Row>, row: Row) {
-    if (isShelving) return toast('当前存在正在操作的商品，请勿重复操作')
+    if (isShelving) return toast(settings.texts.isShelving)
     isShelving = true
     try {
       await (row.status === shelf.onSale ? takeOffSale(list, row) : putOnSale(list, row))

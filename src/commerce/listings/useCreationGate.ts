@@ -5,8 +5,13 @@ import { useUserStore } from '@/stores/user'
 import { realNameState } from '@/utils/codes'
 import { refreshUserInfo } from '@/utils/signIn'
 
+const groupBuyTexts = {
+  unverified: '您还未完成实名认证创建拼团需先通过实名认证，是否现在前往认证？',
+  waiting: '请等待实名认证通过，暂不能创建',
+}
+
 /** Who sells must be known by name: lets the verified through, and shows everybody else the way. */
-export function useCreationGate() {
+export function useCreationGate(texts = groupBuyTexts) {
   const store = useUserStore()
   const { isOnTop } = usePage()
   const { run } = useBusy()
@@ -22,12 +27,12 @@ export function useCreationGate() {
     if (!isVerified()) await refreshUserInfo()
     if (isVerified()) return true
     if (store.userInfo?.isRealName) {
-      toast('请等待实名认证通过，暂不能创建')
+      toast(texts.waiting)
       return false
     }
     const ask = {
       title: '提示',
-      text: '您还未完成实名认证创建拼团需先通过实名认证，是否现在前往认证？',
+      text: texts.unverified,
       cancelText: '暂不认证',
       confirmText: '去认证',
     }

@@ -1,51 +1,29 @@
-import { ref } from 'vue'
 import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useBusy } from '@/composables/useBusy'
-import { useRecord } from '@/composables/useRecord'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
-import { changedFields, copyOf } from '@/utils/changedFields'
 import type { Id } from '@/utils/sameId'
+import { useRecordForm, type RecordFormSettings, type SentRecord } from './useRecordForm'
 
-export interface ListingFormSettings<Form extends object> {
-  /** What is written here; the rest of the record belongs to later pages. */
-  pick: (record: Partial<Form>) => Form
-  read: (id: Id) => Promise<Partial<Form>>
-  create: (form: Form) => Promise<ApiResponse<Id>>
-  update: (record: Partial<Form> & { id: Id }) => Promise<unknown>
+export interface ListingFormSettings<Form extends object> extends RecordFormSettings<Form> {
+  /** Answers the id. */
+  create: (record: SentRecord<Form>) => Promise<ApiResponse<Id>>
+  update: (record: Form & { id: Id }) => Promise<unknown>
   /** Creates or saves a draft; answers its id. */
-  draft: (record: Partial<Form> & { id?: Id }) => Promise<ApiResponse<Id>>
+  draft: (record: SentRecord<Form>) => Promise<ApiResponse<Id>>
   /** What is missing before the next step, in words. */
   mistake: (form: Form) => string
+  /** What has been saved here and not been changed since is left without a question. */
+  trustsSaved?: boolean
 }
 
 /** The first form of a group-buy, a stall or a store: a new one, a copy, or a draft to go on with. */
 export function useListingForm<Form extends object>(firstId: Id | undefined, settings: ListingFormSettings<Form>) {
   const { isOnTop } = usePage()
-  const form = ref<Form>()
-  let id = firstId
-  /** What the server has of it. */
-  let saved: Form
-
-  const { state, reason, reload } = useRecord(async () => {
-    const record = id ? await settings.read(id) : {}
-    if (!form.value) {
-      form.value = settings.pick(record) as never
-      saved = copyOf(form.value as Form)
-    }
-    return { data: form.value } as ApiResponse<Form | undefined>
-  })
-
-  /** Later pages and other phones have saved more of it meanwhile: what was changed here is laid over what is there by now. */
-  async function send<Answer>(call: (record: Partial<Form> & { id?: Id }) => Promise<Answer>) {
-    const record = id && { ...(await settings.read(id)), id }
-    const sent = copyOf(form.value as Form)
-    const answer = await call(record ? { ...record, ...changedFields(sent, saved) } : sent)
-    saved = sent
-    return answer
-  }
+  const { form, state, reason, reload, changes, send, id, setId } = useRecordForm(firstId, settings)
+  let hasSaved = false
 
   const { busy, run } = useBusy()
 
@@ -55,26 +33,29 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
       const wrong = settings.mistake(form.value as Form)
       if (wrong) return toast(wrong)
       try {
-        if (id) await send((record) => settings.update(record as typeof record & { id: Id }))
-        else id = (await send((record) => settings.create(record as Form))).data
+        if (id()) await send((record) => settings.update(record as Form & { id: Id }))
+        else setId((await send(settings.create)).data)
       } catch (error) {
         return toastTimeout(error)
       }
-      if (isOnTop()) await open(id)
+      hasSaved = true
+      if (isOnTop()) await open(id()!)
     })
 
   async function saveDraft() {
     try {
-      id = (await send(settings.draft)).data
+      setId((await send(settings.draft)).data)
     } catch (error) {
       toastTimeout(error, '保存失败')
       throw error
     }
+    hasSaved = true
     toast('保存成功')
   }
 
+  const isLeftInPeace = () => settings.trustsSaved && hasSaved && !Object.keys(changes()).length
   const { doBack } = useBackConfirm({
-    enable: () => Boolean(form.value),
+    enable: () => Boolean(form.value) && !isLeftInPeace(),
     content: '是否保存草稿文件',
     cancelText: '不保存',
     confirmText: '保存',

@@ -20,4 +20,6 @@ export interface GiftRuleSettings {
   /** The app-wide event by which the picker hands over what was chosen. */
   event: 'selectGift' | 'StallSelectGift'
   openPicker: (shopId: Id) => Promise<unknown>
+  /** Whether what the event brings belongs to another shop. */
+  isForeign?: (goods: object, shopId: Id) => boolean
 }

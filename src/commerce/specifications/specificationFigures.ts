@@ -8,11 +8,19 @@ const said = (name: string, max: number) => ({
   emptyAs: 0,
 })
 
-export const specificationRules = {
+/** What sellers may type; a kind of shop that doesn't weigh has no rule for it. */
+export interface SpecificationRules {
+  price: NumberRule
+  residue: NumberRule
+  weight?: NumberRule
+}
+
+/** As group-buys have them. */
+export const specificationRules: SpecificationRules = {
   weight: { decimals: 1, max: maxWeight, maxLength: 5, ...said('克重', maxWeight) },
   price: { decimals: 2, max: maxPrice, maxLength: 8, ...said('价格', maxPrice) },
   residue: { decimals: 0, max: maxStock, maxLength: 5, ...said('库存', maxStock) },
-} satisfies Record<string, NumberRule>
+}
 
 /** A specification of any kind of shop. */
 export interface SellableSpecification extends GoodsSpecification {

@@ -1,17 +1,15 @@
-import { ref } from 'vue'
 import { draftGroupon, publishGroupon, updateGroupon } from '@/api/groupon'
 import { toastTimeout } from '@/api/reasonText'
-import type { ApiResponse } from '@/api/request'
+import { useRecordForm } from '@/commerce/listings/useRecordForm'
+import { payeeMistake, withNeededCodes } from '@/commerce/settings/payee'
 import { useBackSoon } from '@/composables/useBackSoon'
 import { useBusy } from '@/composables/useBusy'
-import { useRecord } from '@/composables/useRecord'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
 import { toast } from '@/platform/messages'
 import { relaunch, usePage } from '@/platform/page'
-import { changedFields, copyOf } from '@/utils/changedFields'
 import type { Id } from '@/utils/sameId'
 import { readGrouponForm } from '../grouponForm'
-import { publishMistake, settingsOf, withNeededCodes, type GroupSettings } from './groupSettings'
+import { settingsOf, type GroupSettings } from './groupSettings'
 
 /** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
 const creationPages = 4
@@ -19,24 +17,11 @@ const creationPages = 4
 /** The last page before a group-buy is published. */
 export function useGroupSettings(id: Id) {
   const { isOnTop } = usePage()
-  const form = ref<GroupSettings>()
-  /** What the server has of it. */
-  const saved = ref<GroupSettings>()
-  const { state, reason, reload } = useRecord(async () => {
-    form.value ??= settingsOf(await readGrouponForm(id))
-    saved.value ??= copyOf(form.value)
-    return { data: form.value } as ApiResponse<GroupSettings>
+  const { form, state, reason, reload, changes, send } = useRecordForm<GroupSettings>(id, {
+    pick: settingsOf,
+    read: readGrouponForm,
   })
-
-  const changes = () => (form.value && saved.value ? changedFields(form.value, saved.value) : {})
-
-  async function save(call: typeof draftGroupon | typeof updateGroupon) {
-    // Pictures, words and dates may have been changed on the pages beneath, anything on another phone.
-    const record = await readGrouponForm(id)
-    const sent = copyOf(form.value!)
-    await call(withNeededCodes({ ...record, ...settingsOf(record), ...changes() }))
-    saved.value = sent
-  }
+  const save = (call: typeof draftGroupon | typeof updateGroupon) => send((record) => call(withNeededCodes(record)))
 
   const { busy, run } = useBusy()
   const backSoon = useBackSoon()
@@ -68,14 +53,12 @@ export function useGroupSettings(id: Id) {
       } catch {
         return
       }
-      backSoon(1000, creationPages)
-      // Nothing more is taken until the page has gone.
-      await new Promise((resolve) => setTimeout(resolve, 1500))
+      await backSoon(1000, creationPages)
     })
 
   const publish = (agreed: boolean) =>
     run(async () => {
-      const wrong = agreed ? publishMistake(form.value!) : '请同意拼团群设置协议'
+      const wrong = agreed ? payeeMistake(form.value!) : '请同意拼团群设置协议'
       if (wrong) return toast(wrong)
       try {
         await save(updateGroupon)

@@ -1,0 +1,4 @@
+import { categoryRoutes } from '../commerce/categories'
+import { stallCatalogue } from '../stall/catalogue'
+
+categoryRoutes('boothGoodsType', stallCatalogue)

@@ -1,0 +1,31 @@
+import { stallState } from '../../src/utils/codes'
+import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
+import { checkPayee } from '../commerce/listingForm'
+import type { Db } from '../core'
+import type { Person } from '../world/people'
+import { stallCatalogue } from './catalogue'
+import { isOpenAt } from './settleStall'
+import { stallAdmins, adminsOf } from './staff'
+import { checkComplete } from './stallForm'
+import { newStall, stalls, type StallRow } from './stalls'
+
+/** Shows a draft to everybody, open or still waiting. One that opens by itself follows its hours. */
+export function publish(owner: Person, stall: StallRow, openNow: boolean, now: number) {
+  checkComplete(stall)
+  checkPayee(owner, stall)
+  const isOpen = stall.openType === 1 ? isOpenAt(stall, now) : openNow
+  Object.assign(stall, { status: isOpen ? stallState.open : stallState.waiting, statusSince: now })
+}
+
+/** A draft with everything that can be sold again; orders, admins and the queue stay with the old one. */
+export function copyStall(db: Db, { id, ...stall }: StallRow, now: number) {
+  const copy = db(stalls).add({ ...newStall(stall.ownerId, now, stall), status: stallState.draft })
+  copyCatalogue(db, stallCatalogue, id, copy.id)
+  return copy
+}
+
+export function removeStall(db: Db, { id }: StallRow) {
+  removeCatalogue(db, stallCatalogue, id)
+  for (const admin of adminsOf(db, id)) db(stallAdmins).remove(admin.id)
+  db(stalls).remove(id)
+}

@@ -1,0 +1,29 @@
+import type { Booth } from '../../src/api/booth'
+import type { Db } from '../core'
+import { sizeOf } from '../world/crowds'
+import { people, type Person } from '../world/people'
+import { tagsOf } from '../world/tags'
+import { roleIn } from './staff'
+import type { StallRow } from './stalls'
+
+/** A stall as this reader gets it. Lists and pages call the tags differently. */
+export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined): Booth {
+  const { files, tagIds, likes, time: _time, statusSince: _statusSince, ...fields } = stall
+  const owner = db(people).find(stall.ownerId)
+  const tags = tagsOf(db, tagIds)
+  const { role, auths } = roleIn(db, stall, reader)
+  return {
+    ...fields,
+    content: stall.notice.split('\n')[0] ?? '',
+    backgroundFile: files[0] ?? '',
+    fileDto: files.map((filePath) => ({ filePath })),
+    tagDto: tags,
+    tagDtos: tags,
+    ownerName: owner?.name ?? '',
+    ownerProfile: owner?.profilePictureUrl ?? '',
+    likeNum: sizeOf(likes),
+    isLiked: likes.known.has(reader?.id ?? 0),
+    role,
+    auths: auths.join(','),
+  }
+}

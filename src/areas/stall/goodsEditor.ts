@@ -1,0 +1,19 @@
+import type { BoothGoods } from '@/api/boothGoodsMaster'
+import { hasSpecifications } from '@/commerce/goods/figures'
+
+export const isGift = ({ gift }: BoothGoods) => Number(gift) === 1
+
+/** What is given away has no price and no conditions. */
+export const giftFields: Partial<BoothGoods> = { price: '', initialQuantity: '', limitQuantity: '', freeze: 0 }
+
+/** Sold goods always cost something that can be read, and be it nothing. */
+export function namePrice(goods: BoothGoods) {
+  if (!isGift(goods) && !hasSpecifications(goods) && !goods.price) goods.price = '0.00'
+}
+
+/** Why a goods can't be saved yet. */
+export function goodsMistake({ initialQuantity, limitQuantity, filePath, name }: BoothGoods, isToSell: boolean) {
+  if (Boolean(Number(initialQuantity)) !== Boolean(Number(limitQuantity))) return '起购限购必须同时存在'
+  if (filePath && name) return ''
+  return isToSell ? '请填写图片制品名称' : '请填写图片和制品名称'
+}

@@ -1,0 +1,25 @@
+import type { Goods } from '@/api/goods'
+import type { NumberRule } from '@/utils/numberRule'
+
+/** What sellers may type for a goods, and how its ranges read when it is sold in specifications. */
+export interface GoodsFigures {
+  price: NumberRule
+  stock: NumberRule
+  priceRange: (goods: Goods) => string
+  stockRange: (goods: Goods) => string
+}
+
+export type CardAction = '置顶' | '置底' | '上移' | '下移' | '复制' | '编辑' | '上架'
+
+/** What differs between the cards of the kinds of shops. */
+export interface GoodsCardSettings {
+  /** Before the card's number. */
+  title: string
+  namePlaceholder: string
+  longestName?: number
+  figures: GoodsFigures
+  /** What is said to who does this with a blocked goods; nothing where the tap does nothing. */
+  refusal: (action: CardAction) => string
+  /** The picture, which may be why it is blocked, can still be replaced. */
+  keepsPictureOpen?: boolean
+}

@@ -1,0 +1,54 @@
+import { ref } from 'vue'
+import type { ApiResponse } from '@/api/request'
+import { useRecord } from '@/composables/useRecord'
+import { changedFields, copyOf } from '@/utils/changedFields'
+import type { Id } from '@/utils/sameId'
+
+export interface RecordFormSettings<Form extends object> {
+  /** What is written here, with its defaults; the rest of the record belongs to other pages. */
+  pick: (record: Partial<Form>) => Form
+  read: (id: Id) => Promise<Partial<Form>>
+}
+
+/** The record as the server has it by now, with what was changed here laid over it. */
+export type SentRecord<Form extends object> = Form & { id?: Id }
+
+/** A part of a record that several pages and phones edit; without an id a new one. */
+export function useRecordForm<Form extends object>(firstId: Id | undefined, { pick, read }: RecordFormSettings<Form>) {
+  const form = ref<Form>()
+  let id = firstId
+  /** What the server has of it. */
+  const saved = ref<Form>()
+
+  const { state, reason, reload } = useRecord(async () => {
+    const record = id ? await read(id) : {}
+    if (!form.value) {
+      form.value = pick(record) as never
+      saved.value = copyOf(form.value as Form) as never
+    }
+    return { data: form.value } as ApiResponse<Form | undefined>
+  })
+
+  const changes = (): Partial<Form> =>
+    form.value && saved.value ? changedFields(form.value as Form, saved.value as Form) : {}
+
+  async function send<Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) {
+    const record: Partial<Form> = id ? await read(id) : {}
+    const sent = copyOf(form.value as Form)
+    const answer = await call({ ...record, ...pick(record), ...changedFields(sent, saved.value as Form), id })
+    saved.value = sent as never
+    return answer
+  }
+
+  return {
+    form,
+    state,
+    reason,
+    reload,
+    changes,
+    send,
+    id: () => id,
+    /** From its first save on a new record has an id. */
+    setId: (given: Id) => void (id = given),
+  }
+}

@@ -1,0 +1,27 @@
+import { shallowRef } from 'vue'
+import type { ApiResponse } from '@/api/request'
+import { useAskedAction } from '@/composables/useAskedAction'
+import { onPageShow } from '@/platform/page'
+import type { Id } from '@/utils/sameId'
+
+/** Who helps to run a shop, read each time the page shows: they are added on a page of their own. */
+export function useAdmins<Admin extends { id: Id }>(calls: {
+  select: () => Promise<ApiResponse<Admin[]>>
+  remove: (id: Id) => Promise<ApiResponse>
+}) {
+  const admins = shallowRef<Admin[]>([])
+  const load = async () => void (admins.value = (await calls.select()).data ?? [])
+  onPageShow(() => void load().catch(() => undefined))
+
+  const { act } = useAskedAction()
+  const remove = ({ id }: Admin) =>
+    act({
+      title: '移除管理员',
+      question: '确定要移除管理员吗？',
+      call: () => calls.remove(id),
+      done: '移除成功',
+      then: load,
+    })
+
+  return { admins, remove }
+}
