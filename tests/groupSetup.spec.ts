@@ -1,23 +1,11 @@
-import type { Page } from '@playwright/test'
 import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { people, personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
-import { button, fileOnDisk, says, topButton } from './support/steps'
+import { addPicture, button, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
-
-const picture = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-  'base64',
-)
-
-async function addPicture(page: Page, label: string) {
-  const chooser = page.waitForEvent('filechooser')
-  await topButton(page, label).click()
-  await (await chooser).setFiles(fileOnDisk('goods.png', picture))
-}
 
 test('a leader gets from nothing to a published group-buy, and is told what is missing', async ({
   openPhone,

@@ -152,7 +152,14 @@ export const sampleStalls: SampleStall[] = [
     notice: '只看不卖，看完请鼓掌',
     status: ended,
   },
-  { owner: '林小满', title: '秋天的摊（还没想好名字）', pictures: 'post-32', notice: '', status: draft },
+  {
+    owner: '林小满',
+    title: '秋天的摊（还没想好名字）',
+    pictures: 'post-32',
+    notice: '',
+    status: draft,
+    paymentType: undefined,
+  },
   {
     owner: '林小满',
     title: '小满的签绘排队摊',

@@ -57,3 +57,15 @@ export async function fillPassword(page: Page, phone = me, password = samplePass
   await page.getByPlaceholder('请输入手机号').fill(phone)
   await page.getByPlaceholder('请输入密码').fill(password)
 }
+
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+/** Picks one for the button with this label. */
+export async function addPicture(page: Page, label: string) {
+  const chooser = page.waitForEvent('filechooser')
+  await topButton(page, label).click()
+  await (await chooser).setFiles(fileOnDisk('goods.png', picture))
+}

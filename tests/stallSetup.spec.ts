@@ -1,0 +1,260 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { takeStock } from '../server/commerce/stock'
+import { stallGifts, stallGoods } from '../server/stall/catalogue'
+import { stallNamed, stalls } from '../server/stall/stalls'
+import { rowsMoved } from '../src/composables/useBusy'
+import { addPicture, button, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const seller = '13800138000'
+
+const goodsNamed = (server: RunningServer, name: string) => server.db(stallGoods).filter((row) => row.name === name)[0]!
+const stallId = (server: RunningServer, title = '林小满的抽屉') => stallNamed(server.db, title).id
+
+/** The cards of the category in view. */
+const cards = (page: Page) => page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
+
+test('a stall opens within four pages, once, however lines and thumbs behave', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/ERR_EMPTY_RESPONSE/)
+  const before = server.db(stalls).all().length
+  const page = await openPhone({ as: '13800138015', address: '/pages/CreateStall/index' })
+  await page.getByRole('button', { name: /普通摊位/ }).click()
+  await button(page, '下一步').click()
+  await says(page, '请填写标题')
+  await page.getByPlaceholder('请输入摊位名称').fill('阿圆的圆桌')
+  await button(page, '下一步').click()
+  await says(page, '请上传至少一张图片')
+  await addPicture(page, '添加图片')
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  server.faults.add({ path: 'booth/add', delay: 1000 })
+  await button(page, '下一步').dblclick()
+  await topButton(page, '去添加制品').click()
+  expect(server.requests.of('booth/add')).toHaveLength(1)
+
+  await page.waitForTimeout(rowsMoved)
+  await topButton(page, '添加制品').dblclick()
+  const card = cards(page)
+  await expect(card).toHaveCount(1)
+  await card.getByLabel('商品名').fill('圆圆徽章')
+  await card.getByLabel('价格').fill('18')
+  await card.getByLabel('库存').fill('20')
+  await addPicture(page, '商品图片')
+  await expect(card.locator('img')).toBeVisible()
+  await card.getByRole('button', { name: '上架' }).click()
+  await button(page, '确定').click()
+  await expect(card).toHaveCount(0)
+
+  await topButton(page, '下一步').click()
+  await topButton(page, '创建摊位').click()
+  await says(page, '请同意发布摆摊须知')
+  await page.getByRole('checkbox', { name: '已阅读并同意' }).click()
+  await topButton(page, '创建摊位').click()
+  await says(page, '请选择收款方式')
+  await page.getByText('收款方式').last().click()
+  await page.getByRole('radio', { name: '平台收款' }).click()
+  await button(page, '确定').click()
+
+  // Published, but nobody heard of it: the next tap finds the stall open and doesn't close it again.
+  server.faults.add({ path: 'booth/publish', drop: 'answer', times: Infinity })
+  await topButton(page, '创建摊位').click()
+  await says(page, '网络中断')
+  server.faults.clear()
+  await topButton(page, '存草稿').click()
+  await says(page, '发布成功')
+  await expect(page).toHaveURL(/StallOrderdetails/)
+  const [created, ...more] = server.db(stalls).all().slice(before)
+  expect(more).toEqual([])
+  expect(created).toMatchObject({ title: '阿圆的圆桌', status: 2, paymentType: 1 })
+  expect(server.db(stallGoods).filter(({ shopId }) => shopId === created!.id)).toMatchObject([
+    { name: '圆圆徽章', price: 1800, residue: 20, status: 1 },
+  ])
+})
+
+test('what is sold out stays so, and numbers end as they may be', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
+  const soldOut = cards(page).nth(1).getByLabel('库存')
+  await expect(soldOut).toHaveValue('0')
+  await soldOut.focus()
+  await soldOut.blur()
+  const badge = cards(page).first()
+  const typed = async (label: string, text: string) => {
+    await badge.getByLabel(label).fill('')
+    await badge.getByLabel(label).pressSequentially(text)
+    await badge.getByLabel(label).blur()
+    return badge.getByLabel(label).inputValue()
+  }
+  expect(await typed('库存', '12.7')).toBe('12')
+  expect(await typed('库存', '0')).toBe('1')
+  expect(await typed('价格', '.5')).toBe('0.50')
+  expect(await typed('价格', '1..2.345')).toBe('1.23')
+  await expect.poll(() => goodsNamed(server, '星空徽章')).toMatchObject({ price: 123, residue: 1 })
+  expect(goodsNamed(server, '樱花胶带').residue).toBe(0)
+})
+
+test('each goods stands once, also where only a part of the list has been read', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
+  const names = () => cards(page).getByLabel('商品名').evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value)) // prettier-ignore
+  await page.getByRole('tab', { name: '明信片' }).first().click()
+  await cards(page).first().getByRole('button', { name: '下架' }).click()
+  await button(page, '确定').click()
+  await expect(cards(page)).toHaveCount(1)
+  await page.getByRole('tab', { name: '待上架' }).click()
+  await page.locator('.panel:not([inert])').getByRole('tab', { name: '明信片' }).click()
+  await expect(cards(page)).toHaveCount(7)
+
+  await page.getByRole('tab', { name: '已上架' }).click()
+  await page.locator('.panel:not([inert])').getByRole('tab', { name: '贴纸' }).click()
+  // Turning panels take no taps.
+  await expect(cards(page).first().getByLabel('商品名')).toHaveValue('草莓贴纸')
+  await page.waitForTimeout(rowsMoved)
+  await cards(page).nth(1).getByRole('button', { name: '复制' }).click()
+  await expect(cards(page)).toHaveCount(26)
+  expect((await names()).at(-1)).toBe('桃子贴纸')
+  expect(new Set(await names()).size).toBe(25)
+})
+
+test('a batch reads as a sentence, changes all or none, and is looked at after a lost answer', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/ERR_EMPTY_RESPONSE/)
+  const { categoryId } = goodsNamed(server, '草莓贴纸')
+  const page = await openPhone({
+    as: seller,
+    address: `/pages/Products/BatchPage?stallId=${stallId(server)}&status=1&typeId=${categoryId}`,
+  })
+  const change = async (way: string, value: string) => {
+    await page.getByRole('button', { name: /价格/ }).first().click()
+    await page.getByRole('radio', { name: way, exact: true }).click()
+    await page.getByRole('textbox', { name: new RegExp(way === '改价格' ? '改为' : `上${way}`) }).fill(value)
+    await button(page, '确定').click()
+  }
+  const send = async () => {
+    await button(page, '确认').click()
+    await topButton(page, '确定').click()
+  }
+  const prices = () => [...new Set(server.db(stallGoods).filter((row) => row.categoryId === categoryId).map(({ price }) => price))] // prettier-ignore
+
+  for (const last of ['西瓜贴纸', '晚安贴纸'])
+    await page
+      .getByText(last)
+      .scrollIntoViewIfNeeded()
+      .catch(() => undefined)
+  await expect(async () => {
+    await page.locator('.load-more').scrollIntoViewIfNeeded()
+    await expect(page.locator('.ticked-goods-card')).toHaveCount(25, { timeout: 500 })
+  }).toPass()
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await change('加', '0.1')
+  await expect(page.getByRole('button', { name: /全部价格加/ })).toBeVisible()
+  await send()
+  await says(page, '修改成功')
+  expect(prices()).toEqual([30])
+
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await change('减', '5')
+  await send()
+  await says(page, '「草莓贴纸」的价格不能低于0')
+  expect(prices()).toEqual([30])
+
+  server.faults.add({ path: 'boothGoodsMaster/batchUpdate', drop: 'answer', times: Infinity })
+  await change('加', '5')
+  await send()
+  await says(page, '没有收到结果，请核对后再试')
+  // The browser may have sent it again by itself: what shows is what holds.
+  const [price = 0] = prices()
+  expect(price).toBeGreaterThanOrEqual(530)
+  await expect(page.getByText(`¥${(price / 100).toFixed(2)}`).first()).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: '全选' })).not.toBeChecked()
+})
+
+test('the editor keeps the category, what was sold, and no price for a gift', async ({ openPhone, server }) => {
+  const { id, categoryId } = goodsNamed(server, '草莓贴纸')
+  const page = await openPhone({ as: seller, address: `/pages/Products/EditProduct?id=${id}` })
+  await page.getByRole('button', { name: /^分类/ }).click()
+  await topButton(page, '确定').click()
+  await page.getByLabel('商品名称').fill('草莓贴纸 新版')
+  takeStock(server.db(stallGoods).find(id)!, 4)
+  await page.getByRole('checkbox', { name: '设为赠品' }).click()
+  await expect(page.getByLabel('价格')).toHaveValue('')
+  await page.getByRole('checkbox', { name: '设为赠品' }).click()
+  await page.getByLabel('起购').fill('2')
+  await button(page, '保存').click()
+  await says(page, '起购限购必须同时存在')
+  await expect(page.getByLabel('价格')).toHaveValue('0.00')
+  await page.getByLabel('限购').fill('5')
+  await button(page, '保存').click()
+  await says(page, '保存成功')
+  expect(server.db(stallGoods).find(id)).toMatchObject({
+    ...{ categoryId, residue: 26, sold: 4, price: 0, gift: 0 },
+    ...{ name: '草莓贴纸 新版', initialQuantity: 2, limitQuantity: 5 },
+  })
+})
+
+test('a gift rule is never lost to a refusal or to a slow answer', async ({ openPhone, server }) => {
+  const id = stallId(server)
+  const rules = () => server.db(stallGifts).filter(({ shopId }) => shopId === id)
+  server.faults.add({ path: 'booth/getOne', delay: 700 })
+  const page = await openPhone({ as: seller, address: `/pages/EditStall/index?stallId=${id}` })
+  await expect(page.getByText('满50元，赠送')).toBeVisible()
+  await page.getByText('满赠设置').click()
+  await page.getByLabel('赠送金额').fill('007.5')
+  await page.getByLabel('赠送金额').blur()
+  await expect(page.getByLabel('赠送金额')).toHaveValue('7')
+  server.faults.add({ path: 'boothGift/add', message: '赠品已下架' })
+  await button(page, '确定').click()
+  await says(page, '赠品已下架')
+  await expect.poll(rules).toMatchObject([{ giftCondition: 50 }])
+  await button(page, '确定').click()
+  await expect(page.getByText('满7元，赠送')).toBeVisible()
+  expect(rules()).toMatchObject([{ giftCondition: 7 }])
+})
+
+test('a copy is a stall of its own, and waits among the drafts', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: seller, address: '/pages/CreateStall/CopyStall' })
+  await page.getByRole('tab', { name: '开摊中' }).click()
+  await page.locator('.content-list-item', { hasText: '林小满的抽屉' }).getByRole('button').click()
+  await expect(page.getByRole('textbox', { name: '标题' })).toHaveValue('林小满的抽屉')
+  const copy = server.db(stalls).all().at(-1)!
+  const [rule] = server.db(stallGifts).filter(({ shopId }) => shopId === copy.id)
+  expect(server.db(stallGoods).find(rule!.goodsId)).toMatchObject({ shopId: copy.id, name: '小熊贴纸' })
+  await page.goBack()
+  await button(page, '不保存').click()
+  await expect(page).toHaveURL(/CopyStall/)
+
+  await page.goto('/#/pages/CreateStall/draftbox')
+  const row = page.locator('.draft-list .content-list-item', { hasText: '林小满的抽屉' })
+  await row.getByRole('button', { name: '删除' }).click()
+  await button(page, '确定').click()
+  await expect(row).toHaveCount(0)
+  expect(server.db(stalls).find(copy.id)).toBeUndefined()
+  expect(stallNamed(server.db, '林小满的抽屉')).toMatchObject({ status: 2 })
+})
+
+test('helpers do what they were made helpers for', async ({ openPhone, server }) => {
+  const id = stallId(server)
+  const page = await openPhone({ as: seller, address: `/pages/StallSettings/StallAdminSettings?stallId=${id}` })
+  const row = page.locator('li', { hasText: '小鹿' })
+  await row.getByRole('button', { name: '添加' }).click()
+  await page.getByRole('checkbox', { name: '编辑商品' }).click()
+  await button(page, '确定').last().click()
+  await topButton(page, '确定').click()
+  await expect(row.getByRole('button', { name: '移除' })).toBeVisible()
+  await page.locator('li', { hasText: '小明明' }).getByRole('button', { name: '添加' }).click()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0)
+
+  const helper = await openPhone({ as: '13800138010', address: `/pages/Products/index?stallId=${id}&edit=1` })
+  const price = cards(helper).first().getByLabel('价格')
+  await price.fill('35')
+  await price.blur()
+  await expect.poll(() => goodsNamed(server, '星空徽章').price).toBe(3500)
+  await helper.goto(`/#/pages/EditStall/index?stallId=${id}`)
+  await button(helper, '保存编辑').click()
+  await says(helper, '无操作权限')
+})
