@@ -1,27 +1,46 @@
 import { takeStock } from '../../server/commerce/stock'
 import { groupGoods } from '../../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
+import { stallGoods } from '../../server/stall/catalogue'
+import { stallNamed } from '../../server/stall/stalls'
+import type { Db } from '../../server/core'
 import { stockArrived } from '@/commerce/goods/stockArrived'
 import { useSaveQueue } from '@/commerce/goods/useSaveQueue'
-import type { GrouponGoods } from '@/api/grouponGoodsMaster'
+import type { Goods } from '@/api/goods'
 import { createChance } from '../simulation/chance'
 import { createTimeline } from '../simulation/timeline'
 import { createShop } from './shop'
 
 const second = 1000
-const names = ['银河徽章', '流星徽章', '月相徽章']
+
+/** A group-buy and a stall run on the same rules; each evening is spent in one of them. */
+const places = [
+  {
+    family: 'grouponGoodsMaster',
+    table: groupGoods,
+    shop: (db: Db) => groupBuyNamed(db, '星海第三弹徽章拼团'),
+    names: ['银河徽章', '流星徽章', '月相徽章'],
+  },
+  {
+    family: 'boothGoodsMaster',
+    table: stallGoods,
+    shop: (db: Db) => stallNamed(db, '林小满的抽屉'),
+    names: ['星空徽章', '限定色纸', '草莓贴纸'],
+  },
+]
 
 /**
- * An evening in a published group-buy: its leader corrects names, prices and stocks while members buy. Then the network
+ * An evening in an open shop: its seller corrects names, prices and stocks while members buy. Then the network
  * is good again. Everything follows from the seed. Answers what a person would complain about.
  */
 export async function playSchedule(seed: number, settle: () => Promise<unknown>) {
   const chance = createChance(seed)
   const timeline = createTimeline(0)
   const shop = createShop(timeline, chance)
-  const groupBuy = groupBuyNamed(shop.db, '星海第三弹徽章拼团')
-  const goods = shop.db(groupGoods).filter((row) => row.shopId === groupBuy.id && names.includes(row.name))
-  /** What the leader has typed last; the pieces of a typed stock are sold from its arrival on. */
+  const { family, table, names, shop: place } = chance.pick(places)
+  const { id: shopId, ownerId } = place(shop.db)
+  const goods = shop.db(table).filter((row) => row.shopId === shopId && names.includes(row.name))
+  /** What the seller has typed last; the pieces of a typed stock are sold from its arrival on. */
   const typed = new Map(
     goods.map((row) => [
       row,
@@ -29,15 +48,15 @@ export async function playSchedule(seed: number, settle: () => Promise<unknown>)
     ]),
   )
 
-  const call = shop.lineOf(groupBuy.ownerId, (path, body) => {
-    if (path !== 'grouponGoodsMaster/update') return
+  const call = shop.lineOf(ownerId, (path, body) => {
+    if (path !== `${family}/update`) return
     const row = goods.find(({ id }) => id === body.id)!
     const wanted = typed.get(row)!
     if (body.residue !== body.stockAsRead && body.residue === wanted.stock) wanted.soldBefore ??= row.sold
   })
-  const queue = useSaveQueue<GrouponGoods>({
-    read: (id) => call(`grouponGoodsMaster/getOne/${id}`),
-    save: (changed) => call('grouponGoodsMaster/update', changed),
+  const queue = useSaveQueue<Goods>({
+    read: (id) => call(`${family}/getOne/${id}`),
+    save: (changed) => call(`${family}/update`, changed),
     arrived: stockArrived,
   })
 
