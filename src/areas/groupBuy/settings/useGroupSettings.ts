@@ -68,9 +68,7 @@ export function useGroupSettings(id: Id) {
       } catch {
         return
       }
-      backSoon(1000, creationPages)
-      // Nothing more is taken until the page has gone.
-      await new Promise((resolve) => setTimeout(resolve, 1500))
+      await backSoon(1000, creationPages)
     })
 
   const publish = (agreed: boolean) =>
