@@ -85,8 +85,11 @@ const samples: Sample[] = [
 const hour = 3600_000
 
 export const lotteries = table<LotteryRow>('lotteries', ({ db, now }) =>
-  samples.map(({ by, hours, isCancelled, members: _, others: _others, ...prize }) => ({
-    ...prize,
+  samples.map(({ by, name, quantity, type, conditionList, hours, isCancelled }) => ({
+    name,
+    quantity,
+    type,
+    conditionList,
     userId: personNamed(db, by).id,
     endTime: (Math.floor(now / hour) + 1 + hours) * hour,
     status: isCancelled ? lotteryState.cancelled : hours < 0 ? lotteryState.drawn : lotteryState.open,
