@@ -1,4 +1,6 @@
+import { moneySource } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
+import { bookExpense } from '../commerce/income'
 import { findPayment, type Payment } from '../commerce/payments'
 import { anyone, ok, refuse, route } from '../core'
 import { findGroupBuy } from '../groupBuy/helpers'
@@ -14,8 +16,13 @@ route('dev/pay', anyone, (call) => {
   if (payment.status === 'paid') return ok<Payment>(payment)
   payment.status = 'paid'
   for (const id of payment.nodeIds) {
-    const order = payNode(call, db(groupOrderNodes).find(id)!)
+    const node = db(groupOrderNodes).find(id)!
+    const order = payNode(call, node)
     if (!order) continue
+    bookExpense(call, {
+      ...{ userId: order.userId, amount: node.amount - node.discount },
+      ...{ originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo },
+    })
     const { ownerId, title } = findGroupBuy(db, order.grouponId)
     notifyAbout(call, 'groupOrder', order.id, { userId: ownerId, side: 'seller' }, `「${title}」有新的付款订单`)
   }
