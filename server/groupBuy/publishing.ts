@@ -1,8 +1,9 @@
 import { collection, realNameState } from '../../src/utils/codes'
+import { settleRealName } from '../account/realNames'
 import { memberOf, openGroup, type ChatPlace } from '../chat/rules'
 import { boundTo, categoriesOf, goodsOf } from '../commerce/catalogue'
 import { copyGoods, removeGoods } from '../commerce/goodsRules'
-import { Refusal, type Db } from '../core'
+import { Refusal, type Db, type Town } from '../core'
 import { people, type Person } from '../world/people'
 import { groupCatalogue, groupCategories } from './catalogue'
 import { groupGifts } from './gifts'
@@ -11,7 +12,8 @@ import { groupBuys, type GroupBuyRow } from './groupBuys'
 import { adminsOf, groupHelpers } from './helpers'
 import { settleGroupBuy } from './settleGroupBuy'
 
-export function checkVerified(user: Person) {
+export function checkVerified({ user, ...town }: Town & { user: Person }) {
+  settleRealName(town, user)
   if (user.certifyStatus !== realNameState.verified) throw new Refusal('请先完成实名认证')
 }
 
