@@ -1,4 +1,4 @@
-import { moneySource, walletFlow, type CodeOf } from '../../src/utils/codes'
+import { walletFlow, type CodeOf, type moneySource } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import { table, type Town } from '../core'
 import { samplePurchases, sampleSales } from './sampleMoney'
