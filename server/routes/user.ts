@@ -20,6 +20,7 @@ import {
 } from '../core'
 import { settleRealName } from '../account/realNames'
 import { praiseFor } from '../posts/praise'
+import { acceptInvitation, inviteCodeOf } from '../account/invitations'
 import { accounts, addPerson, personByPhone } from '../world/accounts'
 import { people, type Person } from '../world/people'
 import { readPhone, receiverOf, refuseTaken } from '../world/phoneNumbers'
@@ -156,10 +157,10 @@ route('user/updateUserInfo', signedIn, ({ user, body }) => {
   return ok(null, '保存成功')
 })
 
+route('user/generateInviteCode', signedIn, ({ user }) => ok<string>(inviteCodeOf(user)))
+
 route('user/fillInInviteCode', signedIn, ({ user, body, db }) => {
-  const code = text(body.inviteCode, { name: '邀请码', most: 20 })
-  const inviter = db(people).filter(({ myInviteCode }) => myInviteCode === code)[0]
-  if (!inviter || inviter.id === user.id) return refuse('邀请码无效')
+  acceptInvitation(db, user, text(body.inviteCode, { name: '邀请码', most: 20 }))
   return ok(null, '邀请码验证成功')
 })
 

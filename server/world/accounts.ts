@@ -7,6 +7,8 @@ export interface Account {
   phoneCode: string
   password?: string
   wxOpenId?: string
+  /** Whose code they entered. */
+  invitedBy?: number
   /** Until then the phone number may be changed: somebody has proved that the old one is theirs. */
   provedUntil?: number
 }

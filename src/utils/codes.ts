@@ -103,6 +103,9 @@ export const collection = { ownCodes: 0, platform: 1 } as const
 /** What a coupon takes its amount off. */
 export const couponKind = { goods: 0, freight: 1 } as const
 
+/** What a newcomer's coupon is earned by: opening its page, a post with a hot score, users invited. */
+export const couponCondition = { free: 0, hotPost: 1, invitations: 2 } as const
+
 /** Where a cart line, an order or a card comes from. */
 export const shopKind = { groupBuy: 0, stall: 1, store: 4 } as const
 
