@@ -53,6 +53,7 @@ const [amber, blue, mint, violet, grey] = ['#f4a53d', '#5b92ec', '#3db39e', '#8f
 export const scenes = {
   'order/AwaitingPayment': mood('open', 'smile', 'wallet', amber),
   'order/AwaitingShipment': mood('open', 'o', 'box', blue),
+  'order/UnderReview': mood('open', 'o', 'clock', amber),
   'StallOrderStatus/AwaitingPayment': mood('open', 'smile', 'wallet', amber),
   'StallOrderStatus/PendingVerification': mood('open', 'o', 'qr', violet),
   'StallOrderStatus/AwaitingReceipt': mood('happy', 'smile', 'gift', blue),

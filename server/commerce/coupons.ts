@@ -17,7 +17,12 @@ export interface CouponRow {
   endTime: number
   /** The order that it was spent on. */
   orderId?: number
+  /** The newcomers' coupon that it was claimed as. */
+  activityCouponId?: number
 }
+
+/** Belongs to no order that could be cancelled and give its coupon back. */
+const ordersBeforeTheTown = 0
 
 const day = 24 * 3600_000
 const groupBuys = 1
@@ -37,19 +42,29 @@ const sample: [amount: number, from: number, userType: number, days: number, typ
 
 export const coupons = table<CouponRow>('coupons', ({ db, now }) => {
   const { id: userId } = personNamed(db, '林小满')
-  return sample.map(([amount, from, userType, days, type = couponKind.goods]) => ({
+  const usable = sample.map(([amount, from, userType, days, type = couponKind.goods]) => ({
     ...{ userId, userType, type, endTime: now + days * day },
     ...{ amount: toFen(amount), limitAmount: toFen(from) },
   }))
+  const spent = { ...usable[0]!, amount: toFen(12), endTime: now + 5 * day, orderId: ordersBeforeTheTown }
+  return [...usable, spent]
 })
 
 export const isUsable = ({ clock }: Pick<Town, 'clock'>, coupon: CouponRow) =>
   coupon.orderId === undefined && coupon.endTime > clock.now()
 
-export const couponRecord = ({ id, amount, limitAmount, type, endTime, orderId }: CouponRow): DiscountCoupon => ({
-  ...{ id, type, originType: 0, used: orderId !== undefined, endTime: dateTime(endTime) },
-  ...{ amount: amount / 100, limitAmount: limitAmount / 100 },
-})
+const ruleOf = ({ type, userType }: CouponRow) =>
+  type === couponKind.freight
+    ? '下单排发后支付邮费时可用，每次支付限用一张。'
+    : `${['拼团、摆摊和店铺', '拼团', '摆摊', '店铺'][userType]}下单时可用，每笔订单限用一张。`
+
+export function couponRecord(coupon: CouponRow): DiscountCoupon {
+  const { id, amount, limitAmount, type, endTime, orderId } = coupon
+  return {
+    ...{ id, type, originType: 0, used: orderId !== undefined, endTime: dateTime(endTime), rule: ruleOf(coupon) },
+    ...{ amount: amount / 100, limitAmount: limitAmount / 100 },
+  }
+}
 
 /** A coupon that somebody wants to take off an amount. */
 export function couponFor(town: Town, user: Person, id: unknown, { userType, due }: { userType: number; due: Fen }) {

@@ -1,6 +1,7 @@
 import type { Payee } from '../../src/api/payee'
 import { collection, realNameState } from '../../src/utils/codes'
-import { orNone, Refusal, text, whole, type Readers } from '../core'
+import { settleRealName } from '../account/realNames'
+import { orNone, Refusal, text, whole, type Readers, type Town } from '../core'
 import type { Listing } from '../world/listings'
 import type { Person } from '../world/people'
 
@@ -29,7 +30,8 @@ export const listingReaders = {
   payTypeTwo: address,
 } satisfies Readers<Listing & Payee & { notice: string }>
 
-export function checkVerified(user: Person) {
+export function checkVerified({ user, ...town }: Town & { user: Person }) {
+  settleRealName(town, user)
   if (user.certifyStatus !== realNameState.verified) throw new Refusal('请先完成实名认证')
 }
 

@@ -25,7 +25,7 @@ export type Push = (userId: Id, event: string, payload?: unknown) => void
 
 export interface Call<Path extends string = string, Rule extends Access = Access> extends Pick<
   Backend,
-  'db' | 'clock' | 'push' | 'sms' | 'sessions'
+  'db' | 'clock' | 'push' | 'hangUp' | 'sms' | 'sessions'
 > {
   user: Rule extends typeof anyone ? Person | undefined : Person
   params: Record<ParamNames<Path>, string>

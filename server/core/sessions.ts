@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { Id } from '../../src/utils/sameId'
+import { sameId, type Id } from '../../src/utils/sameId'
 import type { Clock } from './clock'
 
 const seconds = (name: string, fallback: number) => (Number(process.env[name]) || fallback) * 1000
@@ -62,6 +62,8 @@ export function createSessions(clock: Clock) {
         (session) => !session.refreshTokens.has(refreshToken) && !session.accessTokens.has(accessToken),
       )
     },
+    /** Ends them all: whoever wants to go on has to sign in again. */
+    signOutEverywhere: (userId: Id) => void (sessions = sessions.filter((session) => !sameId(session.userId, userId))),
     /** Every access token given so far is refused from now on; renewing still works. */
     endAccess: () => sessions.forEach((session) => session.accessTokens.clear()),
   }

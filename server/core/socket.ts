@@ -64,15 +64,17 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
       socket.on(event, (...args: unknown[]) => void receive(backend, socket, event, handler, args))
     }
   })
+  const hangUp = (userId?: Id) => {
+    for (const socket of chosen(userId)) socket.disconnect(true)
+  }
+  backend.hangUp = hangUp
   return {
     /** Breaks the line of one user, or of everybody, as a lost network does: clients connect again by themselves. */
     cut: (userId?: Id) => {
       for (const socket of chosen(userId)) socket.conn.close()
     },
     /** Says goodbye first: clients then stay away until the app asks them to connect. */
-    hangUp: (userId?: Id) => {
-      for (const socket of chosen(userId)) socket.disconnect(true)
-    },
+    hangUp,
     close: () => io.disconnectSockets(true),
   }
 }

@@ -43,8 +43,9 @@ route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
   return ok<Booth>(stallRecord(db, settleStall(stall, clock.now()), user))
 })
 
-route('booth/add', signedIn, ({ user, body, db, clock }) => {
-  checkVerified(user)
+route('booth/add', signedIn, (call) => {
+  const { user, body, db, clock } = call
+  checkVerified(call)
   const stall = db(stalls).add(newStall(user.id, clock.now(), readStall(body)))
   db(stallCatalogue.categories).add({ ...defaultCategory, shopId: stall.id })
   return ok<Id>(stall.id, '保存成功')
@@ -69,14 +70,14 @@ route('booth/update', signedIn, (call) => {
 /** A second call after a lost answer finds it done. */
 route('booth/publish/:id/:openNow', signedIn, (call) => {
   const stall = stallFor(call, call.params.id)
-  checkVerified(call.user)
+  checkVerified(call)
   const openNow = whole(call.params.openNow, { name: '开摊状态', most: 1 }) === 1
   if (isDraft(stall)) publish(call.user, stall, openNow, call.clock.now())
   return ok(null, '发布成功')
 })
 
 route('booth/copy/:id', signedIn, (call) => {
-  checkVerified(call.user)
+  checkVerified(call)
   return ok<Id>(copyStall(call.db, stallFor(call, call.params.id), call.clock.now()).id, '复制成功')
 })
 

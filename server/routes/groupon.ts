@@ -70,8 +70,9 @@ route('groupon/getOne/:id', anyone, ({ user, params, db, clock }) => {
 
 type SignedInCall = Call<string, typeof signedIn>
 
-function create({ db, user, body }: SignedInCall) {
-  checkVerified(user)
+function create(call: SignedInCall) {
+  checkVerified(call)
+  const { db, user, body } = call
   const groupBuy = db(groupBuys).add(newGroupBuy(user.id, readGroupon(body)))
   if (!groupBuy.type) db(groupCategories).add({ ...defaultCategory, shopId: groupBuy.id })
   return groupBuy.id
@@ -102,13 +103,13 @@ route('groupon/update', signedIn, (call) => {
 /** A second call after a lost answer finds it done. */
 route('groupon/publish/:id', signedIn, (call) => {
   const groupBuy = groupBuyFor(call, call.params.id)
-  checkVerified(call.user)
+  checkVerified(call)
   if (!groupBuy.published) publish(call, call.user, groupBuy)
   return ok(null, '发布成功')
 })
 
 route('groupon/copy/:id', signedIn, (call) => {
-  checkVerified(call.user)
+  checkVerified(call)
   return ok<Id>(copyGroupBuy(call.db, groupBuyFor(call, call.params.id)).id, '复制成功')
 })
 

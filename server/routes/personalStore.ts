@@ -2,6 +2,7 @@ import type { PersonalStoreRow } from '../../src/api/personalStore'
 import { storeState } from '../../src/utils/codes'
 import { anyone, ok, page, route, sameId, type Id } from '../core'
 import { stores } from '../personalStore/stores'
+import { praiseFor } from '../posts/praise'
 import { people } from '../world/people'
 import { tagsOf } from '../world/tags'
 
@@ -11,8 +12,9 @@ const popular = 1
 route('personalStore/selectBusinessList', anyone, ({ body, db }) => {
   const open = db(stores).filter(({ status, systemDisable }) => status === storeState.open && !systemDisable)
   const rows = open.filter((store) => !body.typeId || sameId(store.typeId, body.typeId as Id))
-  const fame = (ownerId: number) => db(people).find(ownerId)?.likeAndCollectCount ?? 0
-  if (Number(body.orderBy) === popular) rows.sort((a, b) => fame(b.ownerId) - fame(a.ownerId))
+  if (Number(body.orderBy) === popular) {
+    rows.sort((a, b) => praiseFor(db, b.ownerId) - praiseFor(db, a.ownerId))
+  }
   if (Number(body.orderBy) === newest) rows.reverse()
   return ok<PersonalStoreRow[]>(
     page(rows, body).map((store) => {

@@ -66,3 +66,18 @@ test('other people see no phone number', async () => {
   expect(data).toMatchObject({ name: '青柠汽水', operateAttention: true })
   expect(JSON.stringify(data)).not.toContain('1380013')
 })
+
+test('a phone number changes only after the old one was proved, and signs everybody out', async () => {
+  const mine = server.sessions.signIn(1)
+  const otherPhone = server.sessions.signIn(1)
+  const send = (path: string, body = {}) => call(server, `user/${path}`, body, mine.accessToken)
+  const change = () => send('changePhone', { phone, phoneCode: '86', verificationCode: server.sms.last(phone) })
+
+  await send('sendChangePhoneVerificationCode', { phone, phoneCode: '86' })
+  expect(await change()).toMatchObject({ success: false, message: '身份验证已过期，请返回重新验证' })
+  await send('sendChangeInfoVerificationCode')
+  await send('validateChangeInfoCode', { verificationCode: server.sms.last('13800138000') })
+  expect(await change()).toMatchObject({ success: true })
+  expect(server.sessions.renew(otherPhone.refreshToken)).toBeUndefined()
+  expect(await send('getUserInfo')).toMatchObject({ status: 401 })
+})

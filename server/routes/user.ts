@@ -14,9 +14,13 @@ import {
   text,
   TokenRefused,
   whole,
+  type Call,
   type Db,
   type Id,
 } from '../core'
+import { settleRealName } from '../account/realNames'
+import { praiseFor } from '../posts/praise'
+import { acceptInvitation, inviteCodeOf } from '../account/invitations'
 import { accounts, addPerson, personByPhone } from '../world/accounts'
 import { people, type Person } from '../world/people'
 import { readPhone, receiverOf, refuseTaken } from '../world/phoneNumbers'
@@ -93,10 +97,10 @@ route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions }) 
 
 // Records
 
-const withCounters = (db: Db, person: Person) => ({
-  ...person,
-  attentionCount: followedBy(db, person.id).length,
-  fansCount: followersOf(db, person.id).length,
+const countersOf = (db: Db, { id }: Person) => ({
+  attentionCount: followedBy(db, id).length,
+  fansCount: followersOf(db, id).length,
+  likeAndCollectCount: praiseFor(db, id),
 })
 
 const relationsTo = (db: Db, viewer: Id, id: Id) => ({
@@ -104,20 +108,19 @@ const relationsTo = (db: Db, viewer: Id, id: Id) => ({
   operateBlack: hasBlocked(db, viewer, id),
 })
 
-route('user/getUserInfo', signedInAnyAccount, ({ user, db }) => ok<UserInfo>(withCounters(db, user)))
+route('user/getUserInfo', signedInAnyAccount, (call) => {
+  const { user, db } = call
+  settleRealName(call, user)
+  return ok<UserInfo>({ ...user, ...countersOf(db, user) })
+})
 
 route('user/getOtherUserInfo/:id', signedIn, ({ user, params, db }) => {
   const person = db(people).find(params.id)
   if (!person) return refuse('用户不存在')
-  const {
-    phone: _phone,
-    myInviteCode: _code,
-    birthday: _birthday,
-    adult: _adult,
-    ...visible
-  } = withCounters(db, person)
+  const { id, name, profilePictureUrl, backgroundPictureUrl, personDescribe, gender, ipAddress } = person
   return ok<OtherUser>({
-    ...visible,
+    ...{ id, name, profilePictureUrl, backgroundPictureUrl, personDescribe, gender, ipAddress },
+    ...countersOf(db, person),
     ...relationsTo(db, user.id, person.id),
     userBlack: hasBlocked(db, person.id, user.id),
   })
@@ -154,10 +157,10 @@ route('user/updateUserInfo', signedIn, ({ user, body }) => {
   return ok(null, '保存成功')
 })
 
+route('user/generateInviteCode', signedIn, ({ user }) => ok<string>(inviteCodeOf(user)))
+
 route('user/fillInInviteCode', signedIn, ({ user, body, db }) => {
-  const code = text(body.inviteCode, { name: '邀请码', most: 20 })
-  const inviter = db(people).filter(({ myInviteCode }) => myInviteCode === code)[0]
-  if (!inviter || inviter.id === user.id) return refuse('邀请码无效')
+  acceptInvitation(db, user, text(body.inviteCode, { name: '邀请码', most: 20 }))
   return ok(null, '邀请码验证成功')
 })
 
@@ -166,16 +169,27 @@ route('user/sendChangeInfoVerificationCode', signedIn, ({ user, db, sms }) => {
   return ok(null, '验证码已发送')
 })
 
-route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms }) => {
+const proofTime = 10 * 60_000
+
+route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms, clock }) => {
   sms.use(receiverOf(db, user), body.verificationCode)
+  db(accounts).find(user.id)!.provedUntil = clock.now() + proofTime
   return ok<boolean>(true)
 })
 
-route('user/updatePassword', signedIn, ({ user, body, db, sms }) => {
+/** Whoever came in by the old number or password is out, on every phone. */
+function endSessions({ user, sessions, hangUp }: Call<string, typeof signedIn>) {
+  sessions.signOutEverywhere(user.id)
+  hangUp(user.id)
+}
+
+route('user/updatePassword', signedIn, (call) => {
+  const { user, body, db, sms } = call
   const password = String(body.password ?? '')
   if (!/^\S{8,16}$/.test(password)) throw new Refusal('请输入8-16位无空格密码')
   sms.use(receiverOf(db, user), body.verificationCode)
   db(accounts).find(user.id)!.password = password
+  endSessions(call)
   return ok(null, '设置成功')
 })
 
@@ -186,11 +200,15 @@ route('user/sendChangePhoneVerificationCode', signedIn, ({ body, db, sms }) => {
   return ok(null, '验证码已发送')
 })
 
-route('user/changePhone', signedIn, ({ user, body, db, sms }) => {
+route('user/changePhone', signedIn, (call) => {
+  const { user, body, db, sms, clock } = call
+  const account = db(accounts).find(user.id)!
+  if ((account.provedUntil ?? 0) < clock.now()) return refuse('身份验证已过期，请返回重新验证')
   const { phone, phoneCode, receiver } = readPhone(body)
   refuseTaken(db, phone)
   sms.use(receiver, body.verificationCode)
   user.phone = phone
-  db(accounts).find(user.id)!.phoneCode = phoneCode
+  Object.assign(account, { phoneCode, provedUntil: undefined })
+  endSessions(call)
   return ok(null, '更新手机号成功')
 })

@@ -1,8 +1,16 @@
-import { realNameState } from '../../src/utils/codes'
-import { ok, route, signedIn } from '../core'
+import { beginCheck, endFaceCheck } from '../account/realNames'
+import { attachedPictures, ok, refuse, route, signedIn } from '../core'
 
-/** A broken-off check counts as failed, so that the next one may start. */
-route('userReal/faceVerifyFail', signedIn, ({ user }) => {
-  if (user.certifyStatus !== realNameState.verified) user.certifyStatus = realNameState.failed
+route('userReal/initFaceVerify', signedIn, (call) => ok<string>(beginCheck(call).certifyId))
+
+route('userReal/specialVerify', signedIn, (call) => {
+  const photos = JSON.parse(attachedPictures(call.body.certifyPic)) as string[]
+  if (photos.length !== 2 || !photos.every(Boolean)) return refuse('请上传证件正面和反面照片')
+  beginCheck(call, photos)
+  return ok(null, '提交成功')
+})
+
+route('userReal/faceVerifyFail', signedIn, ({ user, body, db }) => {
+  endFaceCheck(db, user, body.certifyId)
   return ok()
 })

@@ -7,6 +7,10 @@ export interface Account {
   phoneCode: string
   password?: string
   wxOpenId?: string
+  /** Whose code they entered. */
+  invitedBy?: number
+  /** Until then the phone number may be changed: somebody has proved that the old one is theirs. */
+  provedUntil?: number
 }
 
 export const samplePassword = 'pellu123'
@@ -40,7 +44,6 @@ export function addPerson(db: Db, { phone = '', phoneCode = '86', wxOpenId }: Pa
     gender: 2,
     birthday: '',
     ipAddress: '上海',
-    likeAndCollectCount: 0,
     certifyStatus: 0,
     isRealName: false,
     myInviteCode: '',

@@ -1,6 +1,5 @@
-import { lotteryState, type CodeOf } from '../../src/utils/codes'
+import { lotteryCondition, lotteryPart, lotteryState, type CodeOf } from '../../src/utils/codes'
 import { table } from '../core/table'
-import { nobody, type Crowd } from './crowds'
 import { people, personNamed } from './people'
 
 export interface LotteryRow {
@@ -8,43 +7,111 @@ export interface LotteryRow {
   userId: number
   name: string
   quantity: number
-  /** What joining takes: 0 like the post, 1 follow the author, 2 collect the post. */
+  /** 1: the prizes come by post. */
+  type: number
   conditionList: number[]
   endTime: number
   status: CodeOf<typeof lotteryState>
-  joined: Crowd
-  winners: number[]
 }
 
-const day = 24 * 3600_000
+interface Sample extends Pick<LotteryRow, 'name' | 'quantity' | 'type' | 'conditionList'> {
+  by: string
+  /** Hours from the next full one. */
+  hours: number
+  isCancelled?: boolean
+  /** In the order in which they joined; once the prizes are drawn, the first have won. */
+  members?: string[]
+  /** How many more of the town's people take part. */
+  others?: number
+}
 
-/** Owner, name, prizes, conditions, days until the draw. */
-const given: [owner: string, name: string, quantity: number, conditions: number[], days: number][] = [
-  ['小熊掌柜', '星海立牌一套', 3, [0, 1], -4],
-  ['林小满', '谷子收纳册三本', 3, [0, 1], 5],
-  ['林小满', '夏日明信片套组', 10, [0], 9],
-  ['林小满', '手绘头像一张', 1, [0, 1, 2], 14],
-  ['团长阿柚', '团长福袋', 5, [1], 3],
-  ['云朵贩卖机', '贴纸盲袋', 20, [0, 2], 6],
+const { like, follow, collect } = lotteryCondition
+const day = 24
+
+const samples: Sample[] = [
+  {
+    by: '小熊掌柜',
+    name: '星海立牌一套',
+    quantity: 3,
+    type: 1,
+    conditionList: [like, follow],
+    hours: -4 * day,
+    members: ['林小满'],
+    others: 14,
+  },
+  {
+    by: '云朵贩卖机',
+    name: '贴纸盲袋',
+    quantity: 2,
+    type: 1,
+    conditionList: [like, collect],
+    hours: -2 * day,
+    members: ['小鹿', '阿圆', '林小满'],
+    others: 9,
+  },
+  {
+    by: '林小满',
+    name: '手绘头像一张',
+    quantity: 1,
+    type: 0,
+    conditionList: [like, follow, collect],
+    hours: 14 * day,
+    isCancelled: true,
+  },
+  { by: '林小满', name: '谷子收纳册三本', quantity: 3, type: 1, conditionList: [like, follow], hours: 5 * day },
+  { by: '林小满', name: '夏日明信片套组', quantity: 10, type: 1, conditionList: [like], hours: 9 * day, others: 8 },
+  {
+    by: '团长阿柚',
+    name: '团长福袋',
+    quantity: 5,
+    type: 1,
+    conditionList: [follow],
+    hours: 3 * day,
+    members: ['林小满'],
+    others: 40,
+  },
+  {
+    by: '青柠汽水',
+    name: '汽水色手机壁纸',
+    quantity: 20,
+    type: 0,
+    conditionList: [],
+    hours: 0,
+    members: ['林小满'],
+    others: 5,
+  },
 ]
 
-export const lotteries = table<LotteryRow>('lotteries', ({ db, now, between }) => {
-  const everybody = db(people).all()
-  return given.map(([owner, name, quantity, conditionList, days]) => {
-    const joined: Crowd = { ...nobody(), others: between(20, 900) }
-    for (const { id, name: member } of everybody) if (member !== owner && between(0, 2) === 0) joined.known.add(id)
-    if (owner !== '林小满') joined.known.add(1)
-    const userId = personNamed(db, owner).id
-    const isOver = days < 0
-    return {
-      userId,
-      name,
-      quantity,
-      conditionList,
-      endTime: Math.floor((now + days * day) / 3600_000) * 3600_000,
-      status: isOver ? lotteryState.drawn : lotteryState.open,
-      joined,
-      winners: isOver ? [...joined.known].slice(0, quantity) : [],
-    }
-  })
-})
+const hour = 3600_000
+
+export const lotteries = table<LotteryRow>('lotteries', ({ db, now }) =>
+  samples.map(({ by, name, quantity, type, conditionList, hours, isCancelled }) => ({
+    name,
+    quantity,
+    type,
+    conditionList,
+    userId: personNamed(db, by).id,
+    endTime: (Math.floor(now / hour) + 1 + hours) * hour,
+    status: isCancelled ? lotteryState.cancelled : hours < 0 ? lotteryState.drawn : lotteryState.open,
+  })),
+)
+
+export interface LotteryMemberRow {
+  id: number
+  lotteryId: number
+  userId: number
+  status: CodeOf<typeof lotteryPart>
+}
+
+export const lotteryMembers = table<LotteryMemberRow>('lotteryMembers', ({ db, random }) =>
+  samples.flatMap(({ by, hours, quantity, members = [], others = 0 }, index) => {
+    const rest = db(people).filter(({ name }) => ![by, '林小满', ...members].includes(name))
+    const guests = rest.sort(() => random() - 0.5).slice(0, others)
+    const resultOf = (place: number) => (place < quantity ? lotteryPart.won : lotteryPart.lost)
+    return [...members.map((name) => personNamed(db, name)), ...guests].map((member, place) => ({
+      lotteryId: index + 1,
+      userId: member.id,
+      status: hours < 0 ? resultOf(place) : lotteryPart.joined,
+    }))
+  }),
+)

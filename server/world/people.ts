@@ -9,8 +9,6 @@ export interface Person extends UserInfo {
   name: string
   phone: string
   profilePictureUrl: string
-  /** Likes and collects that their posts received. */
-  likeAndCollectCount: number
   /** 1 to 10, once somebody has led a group-buy. */
   leaderLevel?: number
 }
@@ -54,8 +52,8 @@ const withoutPhone = '纸飞机'
 
 /** Those who never had their name checked. */
 const unchecked = '柠檬不酸 夜航船 橘子味的风 一颗豆 豆沙面包 阿树 草莓收音机 纸飞机'.split(' ')
-/** The one whose check broke off: the name is there, the face is still to come. */
-const halfChecked = '白桃乌龙'
+/** The one whose photos are being looked at. */
+const underReview = '白桃乌龙'
 const minor = '星野咕咕'
 const withoutInviteCode = '柠檬不酸'
 
@@ -78,7 +76,7 @@ const leaderLevels: Record<string, number | undefined> = {
 
 const certificateOf = (name: string) => {
   if (unchecked.includes(name)) return { certifyStatus: 0, isRealName: false }
-  if (name === halfChecked) return { certifyStatus: 1, isRealName: true }
+  if (name === underReview) return { certifyStatus: 1, isRealName: true }
   return { certifyStatus: 2, isRealName: true, adult: name !== minor }
 }
 
@@ -96,7 +94,6 @@ export const people = table<Person>(
       profilePictureUrl: `/app/pictures/${pictureName('avatar', index + 1)}`,
       backgroundPictureUrl: `/app/pictures/${pictureName('banner', (index % 8) + 1)}`,
       ipAddress: cities[index % cities.length],
-      likeAndCollectCount: between(0, 2400),
       myInviteCode: name === withoutInviteCode ? '' : `PELLU${between(1000, 9999)}`,
       leaderLevel: leaderLevels[name],
       ...certificateOf(name),

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import type { Region } from '../../src/api/region'
 import { regionGroups, regions } from './regions'
 
-const all = regions.flatMap((province) => [province, ...(province.childRegions ?? [])])
+const withAllBelow = (region: Region): Region[] => [region, ...(region.childRegions ?? []).flatMap(withAllBelow)]
+const all = regions.flatMap(withAllBelow)
 
 test('every region has a code of its own and an initial that the city index offers', () => {
   expect(new Set(all.map(({ code }) => code)).size).toBe(all.length)

@@ -42,6 +42,16 @@ const source = `
 820000A澳门特别行政区
 `
 
+/** Districts of some cities, written alike below the city's code; the other cities have none here. */
+const districtSource = `
+320100: 02X玄武区 04Q秦淮区 05J建邺区 06G鼓楼区 11P浦口区 13Q栖霞区 14Y雨花台区 15J江宁区 16L六合区 17L溧水区 18G高淳区
+330100: 02S上城区 05G拱墅区 06X西湖区 08B滨江区 09X萧山区 10Y余杭区 11F富阳区 12L临安区 13L临平区 14Q钱塘区 22T桐庐县 27C淳安县 82J建德市
+440100: 03L荔湾区 04Y越秀区 05H海珠区 06T天河区 11B白云区 12H黄埔区 13P番禺区 14H花都区 15N南沙区 17C从化区 18Z增城区
+440300: 03L罗湖区 04F福田区 05N南山区 06B宝安区 07L龙岗区 08Y盐田区 09L龙华区 10P坪山区 11G光明区
+510100: 04J锦江区 05Q青羊区 06J金牛区 07W武侯区 08C成华区 12L龙泉驿区 13Q青白江区 14X新都区 15W温江区 16S双流区 17P郫都区
+540100: 02C城关区 03D堆龙德庆区 04D达孜区 21L林周县 22D当雄县 23N尼木县 24Q曲水县 27M墨竹工卡县
+`
+
 /** Provinces by the codes of `SevenGeographicalRegions`. */
 const groups: [name: string, provinces: string][] = [
   ['华北地区', '11 12 13 14 15'],
@@ -59,21 +69,31 @@ const region = (code: string, nameCn: string, name: string, parent?: Region): Re
   name,
   nameCn,
   parentCode: parent?.code ?? code,
-  fullPath: parent ? `${parent.name}/${name}` : name,
+  fullPath: parent ? `${parent.fullPath}/${name}` : name,
 })
 
-export const regions: Region[] = source
-  .trim()
-  .split('\n')
-  .map((line) => {
-    const [head = '', cities = ''] = line.split(': ')
-    const province = region(head.slice(0, 6), head.charAt(6), head.slice(7))
-    if (!cities) return province
-    const childRegions = cities
-      .split(' ')
-      .map((city) => region(province.code.slice(0, 2) + city.slice(0, 4), city.charAt(4), city.slice(5), province))
-    return { ...province, childRegions }
+const lines = (text: string) => text.trim().split('\n')
+
+const districts = new Map(lines(districtSource).map((line) => line.split(': ') as [string, string]))
+
+/** The regions of a line: the end of the code, the initial, the name. */
+const below = (parent: Region, list: string, codeStart: string) =>
+  list.split(' ').map((one) => {
+    const at = one.search(/[A-Z]/)
+    return region(codeStart + one.slice(0, at), one.charAt(at), one.slice(at + 1), parent)
   })
+
+function withDistricts(city: Region): Region {
+  const list = districts.get(city.code)
+  return list ? { ...city, childRegions: below(city, list, city.code.slice(0, 4)) } : city
+}
+
+export const regions: Region[] = lines(source).map((line) => {
+  const [head = '', cities = ''] = line.split(': ')
+  const province = region(head.slice(0, 6), head.charAt(6), head.slice(7))
+  if (!cities) return province
+  return { ...province, childRegions: below(province, cities, province.code.slice(0, 2)).map(withDistricts) }
+})
 
 export const regionGroups = groups.map(([name, provinces], code) => ({
   code,

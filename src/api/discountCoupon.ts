@@ -1,5 +1,6 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
+import type { PageQuery } from './paging'
 
 /** What the platform takes off an order or its freight. */
 export interface DiscountCoupon {
@@ -13,7 +14,13 @@ export interface DiscountCoupon {
   /** A value of the code table `CouponSourceType`. */
   originType: number
   endTime: string
-  used: boolean
+  /** Some records say it as the text "true" or 1. */
+  used: boolean | string | number
+  /** What it is good for, in whichever of them the server has written it. */
+  rule?: string
+  rules?: string
+  remark?: string
+  description?: string
 }
 
 interface CheckoutQuery {
@@ -25,5 +32,9 @@ interface CheckoutQuery {
   pageSize: number
 }
 
+/** All by `orderBy` 0, those about to end by 1; used and expired ones by `selectType` 1. */
+type OwnQuery = PageQuery & ({ orderBy: 0 | 1; used: false } | { selectType: 1 })
+
 /** A checkout asks with `pageSize`, the coupon pages with `size`. */
-export const selectDiscountCoupon = (query: CheckoutQuery) => post<DiscountCoupon[]>('discountCoupon/select', query)
+export const selectDiscountCoupon = (query: CheckoutQuery | OwnQuery) =>
+  post<DiscountCoupon[]>('discountCoupon/select', query)

@@ -2,16 +2,22 @@ import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
 
-/** A giveaway. */
-export interface Lottery {
-  id: Id
+/** What somebody offers as a prize. */
+export interface LotteryForm {
   name: string
   /** Number of prizes. */
-  quantity: number
-  /** What joining takes: 0 like the post, 1 follow the author, 2 collect the post. */
+  quantity: number | string
+  /** 0 nothing to touch, 1 sent by post. */
+  type: number
+  /** What joining takes: codes of `lotteryCondition`. */
   conditionList: number[]
-  /** When the prizes are drawn, "YYYY-MM-DD HH:mm:ss". */
+  /** When the prizes are drawn, "YYYY-MM-DD HH:00:00". */
   endTime: string
+}
+
+/** A giveaway. */
+export interface Lottery extends LotteryForm {
+  id: Id
   /** A value of the code table `LotteryStatus`. */
   status: number
   /** What the signed-in user has to do with it, a value of the code table `LotteryParticipateStatus`. */
@@ -28,3 +34,7 @@ export interface Lottery {
 /** `selectType`: 0 created by the user, 1 joined, 2 won. */
 export const listLottery = (query: PageQuery & { selectType: 0 | 1 | 2 }) => post<Lottery[]>('lottery/list', query)
 export const getLotteryById = (id: Id) => post<Lottery>('lottery/getById', undefined, [id])
+export const createLottery = (form: LotteryForm & { agree: boolean }) => post('lottery/create', form)
+export const joinLottery = (id: Id) => post('lottery/join', undefined, [id])
+export const cancelLottery = (id: Id) => post('lottery/cancel', undefined, [id])
+export const deleteLottery = (id: Id) => post('lottery/delete', undefined, [id])

@@ -28,6 +28,8 @@ export const sendChangeInfoVerificationCode = () => post('user/sendChangeInfoVer
 export const selectUsersByKeywords = (query: PageQuery & { keywords: string }) =>
   post<UserRow[]>('user/selectUsersByKeywords', query)
 export const updateUserInfo = (record: UserInfo) => post('user/updateUserInfo', record)
+/** The code is the same for ever, however often it is asked for. */
+export const generateInviteCodeUser = () => post<string>('user/generateInviteCode')
 export const fillInInviteCodeUser = (inviteCode: string) => post('user/fillInInviteCode', { inviteCode })
 /** True data when the code is the one that was sent to the user's own phone. */
 export const validateChangeInfoCodeUser = (verificationCode: string) =>

@@ -1,4 +1,6 @@
 const duration = 500
+/** A resting finger trembles, and iPhones report every px of it. */
+const tremble = 10
 
 /** Where the finger or the mouse is, in px of the window. */
 export interface PressPoint {
@@ -10,6 +12,7 @@ export interface PressPoint {
 export function longPress(act: (point: PressPoint) => unknown) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let pressed = false
+  let start: PressPoint = { x: 0, y: 0 }
   const stop = () => clearTimeout(timer)
 
   return {
@@ -19,12 +22,16 @@ export function longPress(act: (point: PressPoint) => unknown) {
       pressed = false
       if (touches.length > 1) return
       const { clientX: x, clientY: y } = touches[0]!
+      start = { x, y }
       timer = setTimeout(() => {
         pressed = true
         act({ x, y })
       }, duration)
     },
-    touchmovePassive: stop,
+    touchmovePassive({ touches }: TouchEvent) {
+      const { clientX, clientY } = touches[0]!
+      if (Math.hypot(clientX - start.x, clientY - start.y) > tremble) stop()
+    },
     touchcancel: stop,
     touchend(event: TouchEvent) {
       stop()

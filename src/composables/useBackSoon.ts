@@ -2,8 +2,8 @@ import { onScopeDispose } from 'vue'
 import { goBack, usePage } from '@/platform/page'
 
 /**
- * Goes back after a moment for reading what was said, unless the user has left the page by then. Who awaits it takes
- * nothing more until the page has gone.
+ * Goes back after a moment for reading what was said, unless the user has left the page by then. Who waits for it keeps
+ * their button busy until the page has gone: nothing is sent a second time meanwhile.
  */
 export function useBackSoon() {
   const { isOnTop } = usePage()
@@ -13,11 +13,10 @@ export function useBackSoon() {
     hasLeft = true
     clearTimeout(timer)
   })
-  return (delay = 500, pages = 1) => {
+  return async (delay = 500, pages = 1) => {
     clearTimeout(timer)
-    return new Promise<unknown>((resolve) => {
-      if (hasLeft) return resolve(undefined)
-      timer = setTimeout(() => resolve(isOnTop() ? goBack(pages) : undefined), delay)
-    })
+    if (hasLeft) return
+    await new Promise((passed) => (timer = setTimeout(passed, delay)))
+    if (isOnTop()) await goBack(pages)
   }
 }

@@ -23,8 +23,8 @@ export interface DragSortOptions {
 
 const edge = 70
 const pace = 8
-/** A mouse that moves so far, in px, before the wait is over has not meant to pick anything up. */
-const slack = 8
+/** What moves farther, in px, before the wait is over has not meant to pick anything up. */
+const slack = 10
 
 /** Sorting by hand. The list itself stays as it is until `drop`; the items only look moved. */
 export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop }: DragSortOptions) {

@@ -1,4 +1,4 @@
-import { askDevicePanel } from './devicePanel'
+import { askDevicePanel, tellBackend } from './devicePanel'
 import { nativePlugin } from './nativePlugin'
 
 export type PaymentProvider = 'alipay' | 'weixin'
@@ -39,11 +39,9 @@ type PaymentEnding = 'paid' | 'cancelled' | 'failed'
 /** One answer of the device panel stands for a whole payment: whether there is a provider, and how it ends. */
 let ending: PaymentEnding | undefined
 
-/** Money that arrives is the provider's news, not the app's: the local backend hears it the same way. */
+/** Money that arrives is the provider's news, not the app's. */
 async function tellServer(orderInfo: unknown) {
   const text = typeof orderInfo === 'string' ? orderInfo : JSON.stringify(orderInfo)
   const orderNo = /orderNo\W+([\w-]+)/.exec(text)?.[1]
-  if (!orderNo) return
-  const body = JSON.stringify({ orderNo })
-  await fetch('/app/v1/system/dev/pay', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body })
+  if (orderNo) await tellBackend('pay', { orderNo })
 }

@@ -78,16 +78,33 @@ export const publisher = { official: 0, society: 1 } as const
 
 export const realNameState = { untried: 0, interrupted: 1, verified: 2, failed: 3 } as const
 export const lotteryState = { open: 0, drawn: 1, cancelled: 2 } as const
+/** What a giveaway asks of whoever joins it: the first and the last mean the post that announces it. */
+export const lotteryCondition = { like: 0, follow: 1, collect: 2 } as const
+/** What somebody is to a giveaway. */
+export const lotteryPart = { joined: 0, lost: 1, won: 2, stranger: 3 } as const
 
 /** A payment of a group-buy order, and where it stands. */
 export const paymentKind = { full: 0, deposit: 1, rest: 2, difference: 3, surcharge: 4, refund: 5 } as const
 export const paymentState = { later: 0, due: 1, paid: 2 } as const
+
+/** A row of the wallet's statement. */
+export const walletFlow = { expense: 0, income: 1, withdrawal: 3 } as const
+
+/** What money came from or went to. */
+export const moneySource = { dispatch: 0, stallOrder: 1, goods: 2, freight: 3, storageFee: 4, storeOrder: 5 } as const
+
+/** Where the money of a row stands, and the review that a withdrawal goes through first. */
+export const walletFlowState = { applied: 0, paying: 1, paid: 2, settled: 3, failed: 4 } as const
+export const withdrawalReview = { waiting: 0, approved: 1, refused: 2 } as const
 
 /** Who collects the money: the seller by codes of their own, or the platform. */
 export const collection = { ownCodes: 0, platform: 1 } as const
 
 /** What a coupon takes its amount off. */
 export const couponKind = { goods: 0, freight: 1 } as const
+
+/** What a newcomer's coupon is earned by: opening its page, a post with a hot score, users invited. */
+export const couponCondition = { free: 0, hotPost: 1, invitations: 2 } as const
 
 /** Where a cart line, an order or a card comes from. */
 export const shopKind = { groupBuy: 0, stall: 1, store: 4 } as const

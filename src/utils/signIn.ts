@@ -12,7 +12,7 @@ import {
   setRefreshToken,
   type UserInfo,
 } from '@/stores/session'
-import { useUserStore } from '@/stores/user'
+import { myId, useUserStore } from '@/stores/user'
 import { later } from './later'
 
 /**
@@ -41,6 +41,9 @@ export async function refreshUserInfo() {
   if (asked === currentSession() && data) useUserStore().setUserInfo(data)
   return data
 }
+
+/** The signed-in user's id, also right after a sign-in, when the record is still on its way. Empty for a guest. */
+export const awaitMyId = async () => myId() || (getAccessToken() && String((await refreshUserInfo())?.id ?? ''))
 
 const retryTime = 30_000
 

@@ -30,6 +30,14 @@ export async function askDevicePanel<Value>({ service, detail, outcomes }: Quest
   return outcome.value
 }
 
+/** What only a provider outside may say, such as that money has arrived: the local backend hears it from here. */
+export const tellBackend = (news: string, record: object) =>
+  fetch(`/app/v1/system/dev/${news}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(record),
+  })
+
 async function openPanel(service: string, detail: string | undefined, outcomes: readonly { label: string }[]) {
   const [{ createApp }, { default: DevicePanel }] = await Promise.all([import('vue'), import('./DevicePanel.vue')])
   return new Promise<number>((resolve) => {

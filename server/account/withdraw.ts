@@ -1,0 +1,45 @@
+import { sumOf, toFen, type Fen } from '../../src/utils/money'
+import { tradeNumber } from '../commerce/payments'
+import { Refusal, text, type Call } from '../core'
+import { dateTime } from '../core/time'
+import { balanceOf } from './wallets'
+import { alipay, hasFailed, payoutTime, reviewTime, withdrawals } from './withdrawals'
+
+const mostAtOnce = toFen(200)
+const mostADay = toFen(2000)
+
+/** Payouts go to accounts with a mainland number. */
+export function readIdentity(value: unknown) {
+  const phone = String(value ?? '')
+  if (!/^1\d{10}$/.test(phone)) throw new Refusal('请输入正确的手机号')
+  return phone
+}
+
+function readAmount(value: unknown): Fen {
+  const typed = text(value, { name: '提现金额' })
+  const amount = /^\d*\.?\d{0,2}$/.test(typed) ? toFen(typed) : 0
+  if (!amount) throw new Refusal('提现金额格式错误')
+  if (amount > mostAtOnce) throw new Refusal(`单笔最多提现${mostAtOnce / 100}元`)
+  return amount
+}
+
+const dayOf = (moment: number) => dateTime(moment).slice(0, 10)
+
+/** The code comes last: a refused amount must not spend it. */
+export function withdraw(call: Call, { type, amount: asked, identity, authCode }: Record<string, unknown>) {
+  const { db, clock, sms } = call
+  const user = call.user!
+  const now = clock.now()
+  if (Number(type) !== alipay) throw new Refusal('暂不支持该提现方式')
+  const amount = readAmount(asked)
+  const today = db(withdrawals).filter(
+    (row) => row.userId === user.id && dayOf(row.appliedAt) === dayOf(now) && !hasFailed(row, now),
+  )
+  const left = mostADay - sumOf(today, (row) => row.amount)
+  if (amount > left) throw new Refusal(`每日累计最多提现${mostADay / 100}元，今天还可提现${left / 100}元`)
+  if (amount > balanceOf(call, user)) throw new Refusal('提现金额不能超过可提现金额')
+  sms.use(readIdentity(identity), authCode)
+  const times = { appliedAt: now, reviewedAt: now + reviewTime, paidAt: now + payoutTime }
+  const row = db(withdrawals).add({ userId: user.id, amount, orderNo: '', ...times })
+  row.orderNo = tradeNumber(now, row.id)
+}
