@@ -1,7 +1,7 @@
 import type { DiscountCoupon } from '../../src/api/discountCoupon'
 import { couponKind } from '../../src/utils/codes'
 import { toFen, type Fen } from '../../src/utils/money'
-import { Refusal, table, type Town } from '../core'
+import { Refusal, table, type Db, type Town } from '../core'
 import { dateTime } from '../core/time'
 import { personNamed, type Person } from '../world/people'
 
@@ -15,7 +15,7 @@ export interface CouponRow {
   /** 0 for every kind of shop, 1 group-buys, 2 stalls, 3 stores. */
   userType: number
   endTime: number
-  /** The order that it was spent on. */
+  /** The order or the parcel that it was spent on. */
   orderId?: number
   /** The newcomers' coupon that it was claimed as. */
   activityCouponId?: number
@@ -66,11 +66,28 @@ export function couponRecord(coupon: CouponRow): DiscountCoupon {
   }
 }
 
+interface CouponUse {
+  userType: number
+  due: Fen
+  /** A value of `couponKind`. */
+  type?: number
+}
+
 /** A coupon that somebody wants to take off an amount. */
-export function couponFor(town: Town, user: Person, id: unknown, { userType, due }: { userType: number; due: Fen }) {
+export function couponFor(
+  town: Town,
+  user: Person,
+  id: unknown,
+  { userType, due, type = couponKind.goods }: CouponUse,
+) {
   const coupon = town.db(coupons).find(id)
   if (coupon?.userId !== user.id || !isUsable(town, coupon)) throw new Refusal('优惠券已失效')
   const isFor = !coupon.userType || coupon.userType === userType
-  if (coupon.type !== couponKind.goods || !isFor || coupon.limitAmount > due) throw new Refusal('优惠券不能用于该订单')
+  if (coupon.type !== type || !isFor || coupon.limitAmount > due) throw new Refusal('优惠券不能用于该订单')
   return coupon
+}
+
+/** For an order or a parcel that is called off. */
+export function freeCoupons(db: Db, spentOn: number) {
+  for (const coupon of db(coupons).filter(({ orderId }) => orderId === spentOn)) coupon.orderId = undefined
 }

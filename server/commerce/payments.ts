@@ -1,8 +1,14 @@
 import type { Fen } from '../../src/utils/money'
-import { table, text, type Db } from '../core'
+import { table, text, type Db, type Id } from '../core'
 import { dateTime } from '../core/time'
 
-/** One trade: what somebody pays online in one go, for one order or several. */
+/** What a trade pays for: a payment of a group-buy order, a parcel, or taking an order over. */
+export interface PaymentTarget {
+  kind: 'groupNode' | 'dispatch' | 'groupTransfer'
+  id: number
+}
+
+/** One trade: what somebody pays online in one go, for one thing or several. */
 export interface Payment {
   id: number
   /** The trade number that the app gets with the payment's parameters. */
@@ -10,8 +16,7 @@ export interface Payment {
   userId: number
   amount: Fen
   status: 'waiting' | 'paid' | 'failed'
-  /** The payments of orders that it covers. */
-  nodeIds: number[]
+  targets: PaymentTarget[]
 }
 
 export const payments = table<Payment>('payments')
@@ -22,12 +27,33 @@ export const findPayment = (db: Db, orderNo: unknown) => {
 }
 
 /** Numbers of trades and orders: the moment, and what no other has. */
-export const tradeNumber = (now: number, id: number) => dateTime(now).replace(/\D/g, '') + String(id).slice(-6)
+export const tradeNumber = (now: number, id: Id) => dateTime(now).replace(/\D/g, '') + String(id).slice(-6)
 
-export function openPayment(db: Db, now: number, payment: Pick<Payment, 'userId' | 'amount' | 'nodeIds'>) {
-  const row = db(payments).add({ ...payment, status: 'waiting', orderNo: '' })
+const namesOf = (targets: PaymentTarget[]) =>
+  targets
+    .map(({ kind, id }) => `${kind} ${id}`)
+    .sort()
+    .join()
+
+/** Asking again gets the same trade while its sum holds: nobody pays one thing twice. */
+export function openPayment(db: Db, now: number, wanted: Pick<Payment, 'userId' | 'amount' | 'targets'>) {
+  const isSame = ({ userId, amount, targets, status }: Payment) =>
+    status === 'waiting' &&
+    userId === wanted.userId &&
+    amount === wanted.amount &&
+    namesOf(targets) === namesOf(wanted.targets)
+  const open = db(payments).filter(isSame)[0]
+  if (open) return open
+  const row = db(payments).add({ ...wanted, status: 'waiting', orderNo: '' })
   row.orderNo = tradeNumber(now, row.id)
   return row
+}
+
+/** A payment that somebody gave up. A late report must not undo one that did arrive. */
+export function failPayment(payment: Payment | undefined, userId: number) {
+  if (payment?.userId !== userId || payment.status !== 'waiting') return undefined
+  payment.status = 'failed'
+  return payment
 }
 
 /** What `launchPayment` takes. Without a payment nothing is due. */

@@ -1,7 +1,6 @@
 import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
-import type { Fen } from '../../src/utils/money'
 import { addMember, memberOf, type ChatPlace } from '../chat/rules'
 import { cartLines, soldFrom } from '../commerce/cart'
 import { couponFor } from '../commerce/coupons'
@@ -12,23 +11,12 @@ import { takeStock } from '../commerce/stock'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
-import type { GroupBuyRow } from './groupBuys'
 import { findGroupBuy } from './helpers'
 import { checkOrder } from './orderRules'
-import { groupOrderLines, groupOrderNodes, groupOrders, nodesOf, payNode, settleOrders } from './orders'
+import { freshOrder, groupOrderLines, groupOrderNodes, groupOrders, nodesOf, payNode, settleOrders } from './orders'
+import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
-
-/** A deposit is rounded once; the rest is what is left. */
-function nodesFor({ payType, payPercent }: GroupBuyRow, total: Fen) {
-  const { due, later } = paymentState
-  if (!payType) return [{ type: paymentKind.full, status: due, amount: total }]
-  const deposit = Math.round((total * (payPercent ?? 0)) / 100)
-  return [
-    { type: paymentKind.deposit, status: due, amount: deposit },
-    { type: paymentKind.rest, status: later, amount: total - deposit },
-  ]
-}
 
 const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
   id: line.cartId,
@@ -143,12 +131,15 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
 /** The trade that was opened when they were made. */
 const paymentFor = (db: Db, orders: ReadOrder[]) => {
   const ids = orders.flatMap(({ proposal }) => nodesOf(db, proposal.orderId!).map(({ id }) => id))
-  return db(payments).filter(({ nodeIds, status }) => status !== 'paid' && nodeIds.some((id) => ids.includes(id)))[0]
+  return db(payments).filter(
+    ({ targets, status }) => status !== 'paid' && targets.some(({ id }) => ids.includes(id)),
+  )[0]
 }
 
 function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark, gift }: ReadOrder) {
   const { db, clock } = town
   const order = db(groupOrders).add({
+    ...freshOrder,
     ...{ orderNo: '', userId: user.id, grouponId: groupBuy.id, status: groupOrderState.unpaid, remark },
     ...{ paymentType: groupBuy.paymentType!, shareId: proposal.shareId, time: clock.now() },
   })
@@ -186,5 +177,6 @@ function charge(town: ChatPlace, user: Person, orders: ReadOrder[]) {
   for (const node of due) if (!costing.includes(node)) payNode(town, node)
   if (!costing.length) return undefined
   const amount = costing.reduce((sum, node) => sum + node.amount - node.discount, 0)
-  return openPayment(town.db, town.clock.now(), { userId: user.id, amount, nodeIds: costing.map(({ id }) => id) })
+  const targets = costing.map(({ id }) => ({ kind: 'groupNode' as const, id }))
+  return openPayment(town.db, town.clock.now(), { userId: user.id, amount, targets })
 }

@@ -1,11 +1,13 @@
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import { soldFrom } from '../commerce/cart'
-import { coupons } from '../commerce/coupons'
+import { freeCoupons } from '../commerce/coupons'
+import type { OrderMark } from '../commerce/marks'
 import type { ProposedLine } from '../commerce/proposals'
 import { giveBack } from '../commerce/stock'
 import { table, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
+import { dispatchOf, goodsState } from './dispatches'
 import { sampleLines, sampleNodes, sampleOrders } from './sampleOrders'
 
 export interface GroupOrderRow {
@@ -20,6 +22,16 @@ export interface GroupOrderRow {
   remark: string
   shareId?: number
   time: number
+  /** 1: somebody has handed it over to its buyer. */
+  type: number
+  marks: OrderMark[]
+  /** Pictures that show what was paid to the leader's own codes. */
+  vouchers: string[]
+  /** 1 once its leader has said that no more will be charged. */
+  additional: number
+  finishedAt?: number
+  /** Its buyer doesn't want to see it any more. */
+  isHidden?: boolean
 }
 
 /** A goods of an order, or what was given along. */
@@ -27,6 +39,10 @@ export interface GroupOrderLine extends Omit<ProposedLine, 'cartId'> {
   id: number
   orderId: number
   gift: number
+  /** Since when it waits in its leader's stock to be sent. */
+  stockedAt?: number
+  /** The parcel that it goes with. */
+  dispatchId?: number
 }
 
 /** One payment of an order. */
@@ -41,14 +57,20 @@ export interface GroupOrderNode {
   discount: Fen
   couponId?: number
   paidAt?: number
+  note?: string
 }
 
 export const groupOrders = table<GroupOrderRow>('groupOrders', sampleOrders)
 export const groupOrderLines = table<GroupOrderLine>('groupOrderLines', sampleLines)
 export const groupOrderNodes = table<GroupOrderNode>('groupOrderNodes', sampleNodes)
 
+/** What no order has at first. */
+export const freshOrder = { type: 0, additional: 0, marks: [] as OrderMark[], vouchers: [] as string[] }
+
 export const linesOf = (db: Db, orderId: number) => db(groupOrderLines).filter((row) => row.orderId === orderId)
 export const nodesOf = (db: Db, orderId: number) => db(groupOrderNodes).filter((row) => row.orderId === orderId)
+export const dueNodesOf = (db: Db, orderId: number) =>
+  nodesOf(db, orderId).filter(({ status }) => status === paymentState.due)
 
 const over: number[] = [groupOrderState.timedOut, groupOrderState.cancelled]
 
@@ -61,37 +83,69 @@ const done: number[] = [groupOrderState.received, groupOrderState.done]
 export const openOrdersOf = (db: Db, grouponId: number) =>
   db(groupOrders).filter((order) => order.grouponId === grouponId && isLive(order) && !done.includes(order.status))
 
-/** Ends an order for which nothing was paid: its goods, its gift and its coupon are free again. */
-export function closeOrder(db: Db, order: GroupOrderRow, status: number) {
+/** Ends an order: its goods, its gift and its coupons are free again, and what was paid online goes back. */
+export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: number) {
   if (!isLive(order)) return
   order.status = status
   for (const line of linesOf(db, order.id)) {
     const sold = soldFrom(db, groupCatalogue, line)
     if (sold) giveBack(sold.stocked, line.quantity)
   }
-  for (const coupon of db(coupons).filter(({ orderId }) => orderId === order.id)) coupon.orderId = undefined
+  freeCoupons(db, order.id)
+  const paid = nodesOf(db, order.id).filter(
+    (node) => node.status === paymentState.paid && node.type !== paymentKind.refund,
+  )
+  if (order.paymentType === collection.platform) for (const node of paid) refund(db, clock.now(), node)
 }
+
+const refund = (db: Db, now: number, { orderId, amount, discount }: GroupOrderNode) =>
+  db(groupOrderNodes).add({
+    ...{ orderId, type: paymentKind.refund, status: paymentState.paid, amount: amount - discount },
+    ...{ discount: 0, paidAt: now },
+  })
 
 const timeToPay = 30 * 60_000
 
 /** No timer closes orders: whoever wants to know of stock or orders lets the clock do it first. */
-export function settleOrders({ db, clock }: Town) {
+export function settleOrders(town: Town) {
+  const { db, clock } = town
   for (const order of db(groupOrders).all()) {
     const waits = order.status === groupOrderState.unpaid && order.paymentType === collection.platform
-    if (waits && order.time + timeToPay <= clock.now()) closeOrder(db, order, groupOrderState.timedOut)
+    if (waits && order.time + timeToPay <= clock.now()) closeOrder(town, order, groupOrderState.timedOut)
   }
 }
 
 /** Money has arrived. For an order that was closed meanwhile it goes back: that is a payment of its own. */
-export function payNode({ db, clock }: Town, node: GroupOrderNode) {
+export function payNode(town: Town, node: GroupOrderNode) {
+  const { db, clock } = town
   const order = db(groupOrders).find(node.orderId)
   if (!order || node.status === paymentState.paid) return undefined
   Object.assign(node, { status: paymentState.paid, paidAt: clock.now() })
   if (isLive(order)) {
-    if (order.status === groupOrderState.unpaid) order.status = groupOrderState.paid
+    follow(town, order)
     return order
   }
-  const refund = { type: paymentKind.refund, status: paymentState.paid, amount: node.amount - node.discount }
-  db(groupOrderNodes).add({ ...refund, orderId: order.id, discount: 0, paidAt: clock.now() })
+  refund(db, clock.now(), node)
   return undefined
+}
+
+/**
+ * Where an order stands once money or goods have moved: paid, with something due again, or, once its leader charges no
+ * more, as far as the last of its goods has come.
+ */
+export function follow({ db, clock }: Town, order: GroupOrderRow) {
+  if (!isLive(order)) return
+  const { unpaid, paid, restDue, restPaid } = groupOrderState
+  const isDue = dueNodesOf(db, order.id).length > 0
+  if (isDue) {
+    if (order.status !== unpaid) order.status = restDue
+    return
+  }
+  if (order.status === unpaid) order.status = paid
+  if (order.status === restDue) order.status = restPaid
+  if (!order.additional) return
+  const lines = linesOf(db, order.id)
+  for (const line of lines) line.stockedAt ??= clock.now()
+  order.status = goodsState(lines.map((line) => dispatchOf(db, line)))
+  if (order.status === groupOrderState.done) order.finishedAt ??= clock.now()
 }

@@ -1,4 +1,4 @@
-import type { Groupon, GrouponRow } from '../../src/api/groupon'
+import type { Groupon, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
 import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
 import { defaultCategory } from '../commerce/categories'
 import { checkVerified } from '../commerce/listingForm'
@@ -15,13 +15,16 @@ import {
   type Call,
   type Db,
   type Id,
+  whole,
 } from '../core'
 import { groupCategories } from '../groupBuy/catalogue'
+import { groupCollects } from '../groupBuy/collects'
 import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grouponForm'
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
 import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
 import { groupOrders, isLive, openOrdersOf } from '../groupBuy/orders'
+import { closeToCharges, orderFor } from '../groupBuy/orderActions'
 import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
@@ -119,4 +122,52 @@ route('groupon/delete/:id', signedIn, (call) => {
   if (openOrdersOf(call.db, groupBuy.id).length) return refuse('还有未完成的订单，不能删除')
   removeGroupBuy(call.db, groupBuy)
   return ok(null, '删除成功')
+})
+
+/** The codes to which buyers send their money, for both sides of an order there. */
+route('groupon/selectPayTypePic', signedIn, ({ db, user, body }) => {
+  const ids = Array.isArray(body.ids) ? body.ids : []
+  const rows = ids.flatMap((id) => db(groupBuys).find(id) ?? [])
+  const isAllowed = (row: GroupBuyRow) =>
+    belongs(db, row, user, isOwn) || db(groupOrders).filter((order) => order.grouponId === row.id && order.userId === user.id).length > 0 // prettier-ignore
+  return ok<PayeeCodes[]>(
+    rows
+      .filter(isAllowed)
+      .map(({ title, payTypeOne = null, payTypeTwo = null }) => ({ title, payTypeOne, payTypeTwo })),
+  )
+})
+
+route('groupon/selectMyCollect', signedIn, ({ db, user, body, clock }) => {
+  const rows = db(groupCollects)
+    .filter((collect) => collect.userId === user.id)
+    .reverse()
+    .map(({ grouponId }) => settleGroupBuy(findGroupBuy(db, grouponId), clock.now()))
+    .filter(({ status }) => (body.status ?? status) == status)
+  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(db, row)))
+})
+
+/** `mode` 1 counts the group-buys that somebody runs, 0 those in which they have ordered. */
+route('groupon/getUserStatisticData/:mode', signedIn, ({ db, user, params, clock }) => {
+  const mode = whole(params.mode, { name: '身份', most: 1 })
+  const rows = db(groupBuys)
+    .filter((row) => row.published && belongs(db, row, user, mode))
+    .map((row) => settleGroupBuy(row, clock.now()))
+  const count = (isCounted: (row: GroupBuyRow) => boolean) => rows.filter(isCounted).length
+  return ok<GrouponStatistics>({
+    level: mode === isOwn ? user.leaderLevel : undefined,
+    progress: count(({ status }) => status === groupBuyState.open),
+    expired: count(({ status }) => status === groupBuyState.closed),
+    completed: count(({ progress }) => progress >= 100),
+  })
+})
+
+const noMore = 3
+
+/** What the leader charges later, or the word that nothing more will come. */
+route('groupon/additionallyCharge', signedIn, (call) => {
+  const ids = Array.isArray(call.body.orderIds) ? call.body.orderIds : []
+  if (Number(call.body.addType) !== noMore) return refuse('暂不支持加收尾款')
+  const orders = ids.map((id) => orderFor(call, id, 'seller'))
+  for (const order of orders) closeToCharges(call, order)
+  return ok(null, '操作成功')
 })

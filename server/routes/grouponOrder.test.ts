@@ -40,6 +40,11 @@ async function confirm(buyer: string, ...titles: string[]) {
   return as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids: lines.map(({ id }) => id) })
 }
 
+/** 林小满's, without those that she has had before. */
+let before = 0
+beforeEach(() => (before = server.db(groupOrders).all().length))
+const placed = () => server.db(groupOrders).all().slice(before).filter(({ userId }) => userId === 1) // prettier-ignore
+
 const create = (buyer: string, orders: GrouponOrder[]) =>
   as<{ orderNo: string | null; channel: string | null }>(buyer, 'grouponOrder/create', orders)
 const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
@@ -78,7 +83,7 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   const { data: first } = await create('林小满', orders)
   const { data: again } = await create('林小满', orders)
   expect(again.orderNo).toBe(first.orderNo)
-  const made = server.db(groupOrders).filter(({ userId }) => userId === 1)
+  const made = placed()
   expect(made).toHaveLength(2)
   expect([goods('银河徽章').residue, goods('浴衣立牌').residue, coupon.orderId]).toEqual([38, 2, made[0]!.id])
   expect(await cartOf('林小满', badges)).toEqual([])
@@ -123,7 +128,7 @@ test('whoever comes late is told what is missing, and nothing of their order is 
   expect((await create('林小满', orders)).message).toBe('商品价格已变动，请重新确认')
   shop(stickers).status = 2
   expect((await confirm('林小满', stickers)).message).toBe(`「${stickers}」已截团，不能下单`)
-  expect(server.db(groupOrders).filter(({ userId }) => userId === 1)).toEqual([])
+  expect(placed()).toEqual([])
   expect(await cartOf('林小满', stickers)).toHaveLength(2)
 })
 

@@ -1,10 +1,162 @@
-import type { GrouponOrder } from '../../src/api/grouponOrder'
-import { paymentAnswer } from '../commerce/payments'
-import { ok, route, signedIn } from '../core'
+import type { GrouponOrder, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
+import { collection, paymentKind, paymentState } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import { isPublic, readMarks } from '../commerce/marks'
+import type { SignedInCall } from '../commerce/catalogue'
+import { readVouchers } from '../commerce/vouchers'
+import { openPayment, paymentAnswer } from '../commerce/payments'
+import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
+import { findGroupBuy } from '../groupBuy/helpers'
+import { cancelOrder, orderFor, setOrderStatus } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
+import { isOver, orderRecord } from '../groupBuy/orderRecord'
+import { groupOrders, nodesOf, settleOrders, type GroupOrderRow } from '../groupBuy/orders'
+import { accept, checkWaiting, findTransfer, hold, release, startTransfer, transferState } from '../groupBuy/transfers'
 
 route('grouponOrder/confirm', signedIn, (call) => ok<GrouponOrder[]>(proposeOrders(call, call.user, call.body)))
 
 route('grouponOrder/create', signedIn, (call) =>
   ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(createOrders(call, call.user, call.sent)), '下单成功'),
 )
+
+route('grouponOrder/getOne/:id', signedIn, (call) => {
+  if (!call.db(groupOrders).find(call.params.id)) return ok<PlacedOrder | null>(null, '订单不存在')
+  return ok<PlacedOrder | null>(orderRecord(call, orderFor(call, call.params.id, 'reader'), call.user) as PlacedOrder)
+})
+
+route(
+  'grouponOrder/selectByUser',
+  signedIn,
+  (call) => {
+    const { db, user, query } = call
+    settleOrders(call)
+    const rows = db(groupOrders)
+      .filter((order) => order.userId === user.id && !order.isHidden)
+      .filter(({ status }) => query.status === undefined || status === Number(query.status))
+      .filter(({ grouponId }) => !query.grouponId || sameId(grouponId, query.grouponId))
+      .sort((a, b) => b.time - a.time)
+    return ok<GrouponOrder[]>(page(rows, query).map((order) => orderRecord(call, order, user, 'payParams')))
+  },
+  { method: 'GET' },
+)
+
+/** Tells the side that didn't act. */
+function tellOther(call: SignedInCall, order: GroupOrderRow, content: string) {
+  const { ownerId, title } = findGroupBuy(call.db, order.grouponId)
+  const isBuyer = order.userId === call.user.id
+  const to = isBuyer ? { userId: ownerId, side: 'seller' as const } : { userId: order.userId, side: 'member' as const }
+  if (to.userId !== call.user.id) notifyAbout(call, 'groupOrder', order.id, to, `「${title}」${content}`)
+}
+
+route('grouponOrder/cancel/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'either')
+  cancelOrder(call, order)
+  tellOther(call, order, '的订单已取消')
+  return ok(null, '取消成功')
+})
+
+route('grouponOrder/delete/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'buyer')
+  if (!isOver(order)) return refuse('当前状态不允许删除')
+  order.isHidden = true
+  return ok(null, '删除成功')
+})
+
+const reminder = (path: string, side: 'buyer' | 'seller', content: string) =>
+  route(`grouponOrder/${path}`, signedIn, (call) => {
+    tellOther(call, orderFor(call, (call.params as { id: string }).id, side), content)
+    return ok(null, '提醒成功')
+  })
+reminder('remindGrouponOwner/:id', 'buyer', '的团员提醒您确认不再加收尾款')
+reminder('remindUserDelivery/:id', 'seller', '的商品已到货，快去排发吧')
+reminder('remindUserPay/:id/:kind', 'seller', '的订单还没有付款，请及时支付')
+
+route('grouponOrder/updateOrderStatus', signedIn, (call) => {
+  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const status = whole(call.body.status, { name: '订单状态', most: 10 })
+  const orders = ids.map((id) => orderFor(call, id, 'seller'))
+  for (const order of orders) setOrderStatus(call, order, status)
+  return ok(null, '修改成功')
+})
+
+route('grouponOrder/uploadPaymentCertificatePic', signedIn, (call) => {
+  orderFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  return ok(null, '保存成功')
+})
+
+const mostMarks = 5
+
+route('grouponOrder/updateMark', signedIn, (call) => {
+  orderFor(call, call.body.id, 'seller').marks = readMarks(call.body.markContent, mostMarks)
+  return ok(null, '标记成功')
+})
+
+route('grouponOrder/batchInsertMarkContent', signedIn, (call) => {
+  const marks = readMarks(call.body.markContent, mostMarks)
+  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const orders = ids.map((id) => orderFor(call, id, 'seller'))
+  const full = orders.find((order) => order.marks.length + marks.length > mostMarks)
+  if (full) return refuse(`订单${full.orderNo}的标记不超过${mostMarks}个`)
+  for (const order of orders) order.marks = [...order.marks, ...marks]
+  return ok(null, '标记成功')
+})
+
+route('grouponOrder/startTransferOrder/:id', signedIn, (call) =>
+  ok<Id>(startTransfer(call.db, orderFor(call, call.params.id, 'seller'), call.user).id),
+)
+
+/** Whoever got the card may look: the server is never told to whom it was sent. */
+route('grouponOrder/viewTransferOrder/:id', signedIn, (call) => {
+  const { db, user } = call
+  settleOrders(call)
+  const transfer = findTransfer(db, call.params.id)
+  const order = db(groupOrders).find(transfer.orderId)!
+  const record = orderRecord(call, order, user) as PlacedOrder
+  return ok<OfferedOrder>({
+    ...record,
+    ...{ payParams: record.grouponOrderPayDtos, payCertificatePic: null },
+    markContent: JSON.stringify(order.marks.filter(isPublic)),
+    ...{ transferOrderStatus: transfer.status, isUser: transfer.userId === user.id },
+  })
+})
+
+route('grouponOrder/cancelTransferOrder/:id', signedIn, (call) => {
+  const transfer = findTransfer(call.db, call.params.id)
+  if (transfer.userId !== call.user.id) return refuse('只有发起人可以取消转单')
+  if (transfer.status === transferState.withdrawn) return ok(null, '取消成功')
+  checkWaiting(call, transfer, call.user)
+  release(transfer).status = transferState.withdrawn
+  return ok(null, '取消成功')
+})
+
+const byCodes = 4
+
+/** Online the new buyer pays what has been paid so far; the order is theirs when the money has arrived. */
+route('grouponOrder/receiveTransferOrder/:id/:payType', signedIn, (call) => {
+  const { db, clock, user, params } = call
+  settleOrders(call)
+  const transfer = findTransfer(db, params.id)
+  const order = db(groupOrders).find(transfer.orderId)!
+  checkWaiting(call, transfer, user)
+  if (order.userId === user.id) return refuse('不能接收自己的订单')
+  const isOnline = order.paymentType === collection.platform
+  if (isOnline === (Number(params.payType) === byCodes)) throw new Refusal('支付方式不正确')
+  const amount = nodesOf(db, order.id)
+    .filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
+    .reduce((sum, node) => sum + node.amount, 0)
+  if (!isOnline || !amount) {
+    accept(transfer, order, user.id)
+    return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined), '接受转单成功')
+  }
+  hold(call, transfer, user)
+  const targets = [{ kind: 'groupTransfer' as const, id: transfer.id }]
+  return ok<ReturnType<typeof paymentAnswer>>(
+    paymentAnswer(openPayment(db, clock.now(), { userId: user.id, amount, targets })),
+  )
+})
+
+route('grouponOrder/transferPayFail/:id', signedIn, (call) => {
+  const transfer = findTransfer(call.db, call.params.id)
+  if (transfer.heldBy === call.user.id) release(transfer)
+  return ok()
+})

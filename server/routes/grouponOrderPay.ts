@@ -1,9 +1,39 @@
-import { findPayment } from '../commerce/payments'
-import { ok, route, signedIn } from '../core'
+import { paymentKind, paymentState } from '../../src/utils/codes'
+import { failPayment, findPayment, openPayment, paymentAnswer } from '../commerce/payments'
+import { ok, refuse, route, signedIn } from '../core'
+import { dropCoupon, nodeToPay } from '../groupBuy/orderActions'
+import { groupOrderNodes, groupOrders, payNode } from '../groupBuy/orders'
+
+route('grouponOrderPay/pay', signedIn, (call) => {
+  const node = nodeToPay(call, call.body)
+  const amount = node.amount - node.discount
+  if (!amount) {
+    payNode(call, node)
+    return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined))
+  }
+  const wanted = { userId: call.user.id, amount, targets: [{ kind: 'groupNode' as const, id: node.id }] }
+  return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(openPayment(call.db, call.clock.now(), wanted)))
+})
 
 route('grouponOrderPay/handlerPayError', signedIn, ({ user, body, db }) => {
-  const payment = findPayment(db, body.tradeNo)
-  // A late report must not undo a payment that did arrive.
-  if (payment?.userId === user.id && payment.status === 'waiting') payment.status = 'failed'
+  const payment = failPayment(findPayment(db, body.tradeNo), user.id)
+  for (const { kind, id } of payment?.targets ?? []) {
+    const node = kind === 'groupNode' ? db(groupOrderNodes).find(id) : undefined
+    if (node?.status === paymentState.due) dropCoupon(db, node)
+  }
   return ok()
+})
+
+route('grouponOrderPay/refundAgain', signedIn, ({ user, body, db, clock }) => {
+  const ids = Array.isArray(body.ids) ? body.ids : []
+  const nodes = ids.flatMap((id) => db(groupOrderNodes).find(id) ?? [])
+  const isOwn = nodes.every(({ orderId }) => db(groupOrders).find(orderId)?.userId === user.id)
+  if (!nodes.length || !isOwn) return refuse('订单不存在')
+  for (const node of nodes) {
+    // A repeat brings no second refund.
+    if (node.status !== paymentState.refundAgain) continue
+    if (node.type !== paymentKind.refund && node.type !== paymentKind.difference) continue
+    Object.assign(node, { status: paymentState.paid, paidAt: clock.now() })
+  }
+  return ok(null, '申请成功')
 })

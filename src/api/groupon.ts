@@ -123,3 +123,24 @@ export const publishGroupon = (id: Id) => post('groupon/publish', undefined, [id
 export const copyGroupon = (id: Id) => post<Id>('groupon/copy', undefined, [id])
 export const deleteGroupon = (id: Id) => post('groupon/delete', undefined, [id])
 export const additionallyChargeGroupon = (charge: AdditionalCharge) => post('groupon/additionallyCharge', charge)
+
+/** A leader's own codes, for whoever pays them directly. */
+export interface PayeeCodes {
+  title?: string
+  payTypeOne?: string | null
+  payTypeTwo?: string | null
+}
+export const selectPayTypePicGroupon = (ids: Id[]) => post<PayeeCodes[]>('groupon/selectPayTypePic', { ids })
+
+/** How somebody does as a member or as a leader. */
+export interface GrouponStatistics {
+  level?: number
+  /** Group-buys that are open, closed, and full. */
+  progress?: number
+  expired?: number
+  completed?: number
+}
+export const getUserStatisticDataGroupon = (mode: 0 | 1) =>
+  post<GrouponStatistics>('groupon/getUserStatisticData', undefined, [mode])
+export const selectMyCollectGroupon = (query: PageQuery & { status?: number }) =>
+  post<GrouponRow[]>('groupon/selectMyCollect', query)

@@ -52,6 +52,9 @@ export const dispatchState = {
   done: 5,
 } as const
 
+/** How far the money for a parcel has come. */
+export const dispatchPayment = { due: 0, paying: 1, paid: 2, failed: 3, timedOut: 4, refundAgain: 7 } as const
+
 /** Where a post belongs: the home feed, a society, a circle, or a giveaway that it announces. */
 export const articleOrigin = { feed: 0, society: 1, circle: 2, giveaway: 3 } as const
 
@@ -85,7 +88,8 @@ export const lotteryPart = { joined: 0, lost: 1, won: 2, stranger: 3 } as const
 
 /** A payment of a group-buy order, and where it stands. */
 export const paymentKind = { full: 0, deposit: 1, rest: 2, difference: 3, surcharge: 4, refund: 5 } as const
-export const paymentState = { later: 0, due: 1, paid: 2 } as const
+/** `refundAgain`: money that went back didn't arrive, and can be asked for again. */
+export const paymentState = { later: 0, due: 1, paid: 2, refundAgain: 6 } as const
 
 /** A row of the wallet's statement. */
 export const walletFlow = { expense: 0, income: 1, withdrawal: 3 } as const

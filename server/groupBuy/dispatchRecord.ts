@@ -1,0 +1,90 @@
+import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
+import type { PendingDelivery, StockedOrder } from '../../src/api/grouponPendingDelivery'
+import { dispatchPayment } from '../../src/utils/codes'
+import type { Db, Town } from '../core'
+import { dateTime } from '../core/time'
+import { people } from '../world/people'
+import type { DispatchRow } from './dispatches'
+import { costOfDispatch, linesIn, orderOf, type Draft } from './dispatching'
+import { findGroupBuy } from './helpers'
+import type { GroupOrderLine, GroupOrderRow } from './orders'
+import { storageOf, waitingLines } from './stockpile'
+
+const timeText = (moment: number | undefined) => (moment === undefined ? null : dateTime(moment))
+
+export function keptRecord(town: Town, line: GroupOrderLine): PendingDelivery {
+  const { type, days, late, fee } = storageOf(town, line, orderOf(town.db, line))
+  return {
+    ...{ id: line.id, goodsFilePath: line.filePath, goodsName: line.name, specName: line.specName },
+    ...{ goodsPrice: line.price / 100, quantity: line.quantity, gift: line.gift },
+    ...{ stockpileType: type, stockpileDays: days, overStockpileDays: late, stockpileAmount: fee / 100 },
+  }
+}
+
+export const stockedRecord = (town: Town, order: GroupOrderRow): StockedOrder => ({
+  ...{ id: order.id, orderId: order.id, orderNo: order.orderNo },
+  grouponName: findGroupBuy(town.db, order.grouponId).title,
+  pendingDeliveryDto: waitingLines(town.db, order).map((line) => keptRecord(town, line)),
+})
+
+function groupsOf(town: Town, lines: GroupOrderLine[]): DispatchGroup[] {
+  const idOf = (line: GroupOrderLine) => orderOf(town.db, line).grouponId
+  return [...new Set(lines.map(idOf))].map((grouponId) => {
+    const { title, status } = findGroupBuy(town.db, grouponId)
+    return {
+      ...{ id: grouponId, grouponId, grouponName: title, grouponStatus: status },
+      pendingDeliveryDto: lines.filter((line) => idOf(line) === grouponId).map((line) => keptRecord(town, line)),
+    }
+  })
+}
+
+const carriers: Record<string, string> = { BG: '白鸽速运', QN: '青鸟快递' }
+
+const moneyOf = (dispatch: DispatchRow | Draft) => ({
+  freightAmount: dispatch.freight / 100,
+  stockpileAmount: dispatch.storageFee / 100,
+  couponAmount: dispatch.discount / 100,
+  totalAmount: (dispatch.freight + dispatch.storageFee) / 100,
+})
+
+const addressOf = ({
+  addressId,
+  receivePerson,
+  receivePhone,
+  receiveAddress,
+  receiveAddressDetail,
+}: DispatchRow | Draft) => ({
+  ...{ addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail },
+})
+
+export const draftRecord = (town: Town, draft: Draft): GrouponDeliveryOrder => ({
+  ...{ payStatus: draft.payStatus, paymentType: draft.paymentType, groupDtoList: groupsOf(town, draft.lines) },
+  ...addressOf(draft),
+  ...moneyOf(draft),
+})
+
+const personOf = (db: Db, id: number) => db(people).find(id)
+
+export function dispatchRecord(town: Town, dispatch: DispatchRow): GrouponDeliveryOrder {
+  const [owner, user] = [personOf(town.db, dispatch.ownerId), personOf(town.db, dispatch.userId)]
+  const isPaid = dispatch.payStatus === dispatchPayment.paid
+  return {
+    ...{ id: dispatch.id, deliveryNo: dispatch.deliveryNo, deliveryStatus: dispatch.status },
+    ...{ payStatus: dispatch.payStatus, paymentType: dispatch.paymentType, couponId: dispatch.couponId },
+    groupDtoList: groupsOf(town, linesIn(town.db, dispatch)),
+    ...addressOf(dispatch),
+    ...moneyOf(dispatch),
+    paidAmount: isPaid ? costOfDispatch(dispatch) / 100 : 0,
+    payCertificatePic: JSON.stringify(dispatch.vouchers),
+    ...{ logisticsNo: dispatch.logisticsNo, logisticsCompany: dispatch.logisticsCompany },
+    logisticsCompanyName: carriers[dispatch.logisticsCompany ?? ''],
+    logisticsInfoDto: dispatch.tracking.map(({ time, context }) => ({ time: dateTime(time), context })),
+    ...{
+      createTime: dateTime(dispatch.time),
+      payTime: timeText(dispatch.paidAt),
+      shipTime: timeText(dispatch.shippedAt),
+    },
+    ...{ ownerName: owner?.name, ownerProfile: owner?.profilePictureUrl },
+    ...{ userName: user?.name, userProfilePictureUrl: user?.profilePictureUrl },
+  }
+}

@@ -1,0 +1,59 @@
+import { dispatchState, groupOrderState } from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { table, type Db, type Id } from '../core'
+import { sampleDispatches } from './sampleDispatches'
+
+/** A parcel with goods of one leader for one member. */
+export interface DispatchRow {
+  id: number
+  deliveryNo: string
+  userId: number
+  /** The leader who sends it. */
+  ownerId: number
+  /** A value of `dispatchState`. */
+  status: number
+  /** A value of `dispatchPayment`. */
+  payStatus: number
+  paymentType: number
+  addressId?: Id
+  receivePerson: string
+  receivePhone: string
+  receiveAddress: string
+  receiveAddressDetail: string
+  provinceCode: string
+  freight: Fen
+  storageFee: Fen
+  couponId?: number
+  discount: Fen
+  vouchers: string[]
+  logisticsNo?: string
+  logisticsCompany?: string
+  /** Newest first. */
+  tracking: { time: number; context: string }[]
+  time: number
+  paidAt?: number
+  shippedAt?: number
+}
+
+/** Some calls take the id of an order or of its parcel: an id from here on is a parcel's. */
+export const firstDispatchId = 500_001
+
+export const dispatches = table<DispatchRow>('dispatches', sampleDispatches, { firstId: firstDispatchId })
+
+/** The parcel that a goods goes with, unless that was called off. */
+export function dispatchOf(db: Db, { dispatchId }: { dispatchId?: number }) {
+  const dispatch = dispatchId === undefined ? undefined : db(dispatches).find(dispatchId)
+  return dispatch?.status === dispatchState.cancelled ? undefined : dispatch
+}
+
+const stages: Record<number, number> = {
+  [dispatchState.unpaid]: groupOrderState.toDispatch,
+  [dispatchState.toShip]: groupOrderState.toShip,
+  [dispatchState.shipped]: groupOrderState.shipped,
+  [dispatchState.received]: groupOrderState.shipped,
+  [dispatchState.done]: groupOrderState.done,
+}
+
+/** An order whose goods go with several parcels is as far as the last of them. */
+export const goodsState = (parcels: (DispatchRow | undefined)[]) =>
+  Math.min(...parcels.map((parcel) => (parcel ? stages[parcel.status]! : groupOrderState.toDispatch)))

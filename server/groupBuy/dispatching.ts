@@ -1,0 +1,224 @@
+import { addressCopy } from '../../src/utils/addressCopy'
+import {
+  collection,
+  couponKind,
+  dispatchPayment,
+  dispatchState,
+  groupOrderState,
+  moneySource,
+  paymentKind,
+  paymentState,
+} from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { addressesOf, ownAddress } from '../account/addresses'
+import { noRight } from '../commerce/catalogue'
+import { couponFor, freeCoupons } from '../commerce/coupons'
+import { freightFor, sendsTo, templateInForce } from '../commerce/freight'
+import { bookIncome } from '../commerce/income'
+import { tradeNumber } from '../commerce/payments'
+import { Refusal, type Db, type Town } from '../core'
+import type { Person } from '../world/people'
+import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
+import { findGroupBuy } from './helpers'
+import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
+import { storageOf } from './stockpile'
+
+interface Caller extends Town {
+  user: Person
+}
+
+export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
+export const linesIn = (db: Db, { id }: Pick<DispatchRow, 'id'>) =>
+  db(groupOrderLines).filter((line) => line.dispatchId === id)
+
+/** Goods of the caller that one leader keeps for them. */
+function readLines({ db, user }: Caller, ids: unknown) {
+  const lines = (Array.isArray(ids) ? ids : []).map((id) => db(groupOrderLines).find(id))
+  if (!lines.length) throw new Refusal('请选择要排发的订单')
+  const found = lines.flatMap((line) => line ?? [])
+  const isOwn = found.length === lines.length && found.every((line) => orderOf(db, line).userId === user.id)
+  if (!isOwn) throw new Refusal('囤货不存在')
+  if (!found.every((line) => orderOf(db, line).status === groupOrderState.toDispatch))
+    throw new Refusal('该商品暂时不能排发')
+  const groupBuys = found.map((line) => findGroupBuy(db, orderOf(db, line).grouponId))
+  const [{ ownerId } = { ownerId: 0 }] = groupBuys
+  if (groupBuys.some((groupBuy) => groupBuy.ownerId !== ownerId)) throw new Refusal('一次只能排发同一团长的商品')
+  const [{ paymentType } = { paymentType: 0 }] = found.map((line) => orderOf(db, line))
+  if (found.some((line) => orderOf(db, line).paymentType !== paymentType)) {
+    throw new Refusal('收款方式不同的订单请分开排发')
+  }
+  return { lines: found, ownerId, paymentType }
+}
+
+const piecesOf = (lines: GroupOrderLine[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)
+
+const noAddress = {
+  ...{ addressId: undefined, receivePerson: '', receivePhone: '' },
+  ...{ receiveAddress: '', receiveAddressDetail: '', provinceCode: '' },
+}
+
+/** The copy of an own address that a parcel keeps. */
+function sentTo(db: Db, user: Person, id: unknown) {
+  if (!id) return noAddress
+  const address = ownAddress(db, user, id)
+  return { ...addressCopy(address), provinceCode: address.provinceCode }
+}
+
+export interface Draft extends Omit<DispatchRow, 'id' | 'deliveryNo' | 'time'> {
+  lines: GroupOrderLine[]
+}
+
+/** What a parcel with these goods would be, for an address of the caller's. */
+export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknown): Draft {
+  const { db, user } = caller
+  const { lines, ownerId, paymentType } = readLines(caller, ids)
+  if (lines.some((line) => dispatchOf(db, line))) throw new Refusal('商品已经申请排发')
+  const own = addressesOf(db, user)
+  const template = templateInForce(db, ownerId)
+  const deliverable = own.filter(({ provinceCode }) => sendsTo(template, provinceCode))
+  const usual = (deliverable.find(({ isDefault }) => isDefault) ?? deliverable[0])?.id
+  const address = sentTo(db, user, addressId ?? usual)
+  return {
+    ...{ lines, userId: user.id, ownerId, paymentType, ...address },
+    ...{ status: dispatchState.unpaid, payStatus: dispatchPayment.due, discount: 0, vouchers: [], tracking: [] },
+    freight: address.provinceCode ? freightFor(template, address.provinceCode, piecesOf(lines)) : 0,
+    storageFee: lines.reduce((sum, line) => sum + storageOf(caller, line, orderOf(db, line)).fee, 0),
+  }
+}
+
+export const costOfDispatch = ({
+  freight,
+  storageFee,
+  discount,
+}: Pick<DispatchRow, 'freight' | 'storageFee' | 'discount'>) => Math.max(0, freight + storageFee - discount) as Fen
+
+export function dispatchFor({ db, user }: Caller, id: unknown, side: 'member' | 'leader' | 'either' = 'member') {
+  const dispatch = db(dispatches).find(id)
+  if (!dispatch) throw new Refusal('排发订单不存在')
+  const [isMember, isLeader] = [dispatch.userId === user.id, dispatch.ownerId === user.id]
+  if (!(side === 'member' ? isMember : side === 'leader' ? isLeader : isMember || isLeader)) throw new Refusal(noRight)
+  return dispatch
+}
+
+/** The freight for another address, which nothing is sent to yet. */
+export function freightTo(caller: Caller, dispatch: DispatchRow | undefined, ids: unknown, addressId: unknown): Fen {
+  const { db, user } = caller
+  const lines = dispatch ? linesIn(db, dispatch) : readLines(caller, ids).lines
+  const ownerId = findGroupBuy(db, orderOf(db, lines[0]!).grouponId).ownerId
+  return freightFor(templateInForce(db, ownerId), sentTo(db, user, addressId).provinceCode, piecesOf(lines))
+}
+
+function setAddress(caller: Caller, dispatch: DispatchRow, addressId: unknown) {
+  if (!addressId) throw new Refusal('请选择收货地址')
+  if (String(dispatch.addressId) === String(addressId) && dispatch.provinceCode) return
+  dispatch.freight = freightTo(caller, dispatch, undefined, addressId)
+  Object.assign(dispatch, sentTo(caller.db, caller.user, addressId))
+}
+
+function setCoupon(caller: Caller, dispatch: DispatchRow, id: unknown) {
+  const { db, user } = caller
+  const wanted = dispatch.paymentType === collection.platform ? id : undefined
+  if (String(dispatch.couponId ?? '') === String(wanted ?? '')) return
+  freeCoupons(db, dispatch.id)
+  Object.assign(dispatch, { couponId: undefined, discount: 0 })
+  if (!wanted) return
+  const coupon = couponFor(caller, user, wanted, { userType: 1, due: dispatch.freight, type: couponKind.freight })
+  coupon.orderId = dispatch.id
+  Object.assign(dispatch, { couponId: coupon.id, discount: Math.min(coupon.amount, dispatch.freight) })
+}
+
+/** Saves a draft, or changes a parcel that is not paid yet. Goods that go with one already don't go with a second. */
+export function saveDispatch(caller: Caller, body: Record<string, unknown>, ids: unknown[]) {
+  const { db } = caller
+  const known = body.id ? dispatchFor(caller, body.id) : dispatchOf(db, db(groupOrderLines).find(ids[0]) ?? {})
+  const dispatch = known ?? createDispatch(caller, body, ids)
+  if (dispatch.userId !== caller.user.id) throw new Refusal(noRight)
+  const byCodes = dispatch.paymentType === collection.ownCodes
+  const isOpen = dispatch.status === dispatchState.unpaid || (byCodes && dispatch.status === dispatchState.toShip)
+  if (!isOpen) throw new Refusal('排发订单已支付')
+  setAddress(caller, dispatch, body.addressId)
+  setCoupon(caller, dispatch, body.couponId)
+  // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
+  if (byCodes) dispatch.status = dispatchState.toShip
+  followLines(caller, dispatch)
+  return dispatch
+}
+
+function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unknown[]) {
+  const { db, clock } = caller
+  if (!body.addressId) throw new Refusal('请选择收货地址')
+  const { lines, ...draft } = proposeDispatch(caller, ids, body.addressId)
+  const now = clock.now()
+  const dispatch = db(dispatches).add({ ...draft, deliveryNo: '', time: now })
+  dispatch.deliveryNo = `PF${tradeNumber(now, dispatch.id)}`
+  for (const line of lines) line.dispatchId = dispatch.id
+  return dispatch
+}
+
+function followLines(town: Town, dispatch: DispatchRow) {
+  const orders = new Set(linesIn(town.db, dispatch).map((line) => orderOf(town.db, line)))
+  for (const order of orders) follow(town, order)
+}
+
+export function payDispatch(town: Town, dispatch: DispatchRow) {
+  if (dispatch.status === dispatchState.cancelled) {
+    // Too late: the money goes back.
+    dispatch.payStatus = dispatchPayment.timedOut
+    return
+  }
+  const { paid } = dispatchPayment
+  Object.assign(dispatch, { status: dispatchState.toShip, payStatus: paid, paidAt: town.clock.now() })
+  followLines(town, dispatch)
+}
+
+export function cancelDispatch(town: Town, dispatch: DispatchRow) {
+  if (dispatch.status === dispatchState.cancelled) return
+  if (dispatch.status > dispatchState.toShip) throw new Refusal('已经发货，不能取消排发')
+  const orders = linesIn(town.db, dispatch).map((line) => orderOf(town.db, line))
+  dispatch.status = dispatchState.cancelled
+  freeCoupons(town.db, dispatch.id)
+  for (const order of new Set(orders)) follow(town, order)
+}
+
+export function ship(town: Town, dispatch: DispatchRow, logisticsNo: string, logisticsCompany: string) {
+  if (dispatch.status !== dispatchState.toShip && dispatch.status !== dispatchState.shipped) {
+    throw new Refusal('当前状态不能发货')
+  }
+  const now = town.clock.now()
+  Object.assign(dispatch, {
+    ...{ logisticsNo, logisticsCompany, status: dispatchState.shipped, shippedAt: dispatch.shippedAt ?? now },
+    ...{ payStatus: dispatchPayment.paid, paidAt: dispatch.paidAt ?? now },
+    tracking: [{ time: now, context: '商家已发货，等待揽收' }],
+  })
+  followLines(town, dispatch)
+}
+
+/** What was paid online for the goods of a parcel, its freight and its storage is its leader's now. */
+export function receive(town: Town, dispatch: DispatchRow) {
+  const { db } = town
+  const { shipped, received, done } = dispatchState
+  if (dispatch.status === done) return
+  if (dispatch.status !== shipped && dispatch.status !== received) throw new Refusal('还没有发货')
+  dispatch.status = done
+  followLines(town, dispatch)
+  if (dispatch.paymentType !== collection.platform) return
+  const lines = linesIn(db, dispatch)
+  const goods = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+  const finished = [...new Set(lines.map((line) => orderOf(db, line)))].filter(
+    ({ status }) => status === groupOrderState.done,
+  )
+  const surcharges = finished.reduce((sum, { id }) => sum + surchargesOf(db, id), 0)
+  bookIncome(town, {
+    ...{ userId: dispatch.ownerId, originType: moneySource.dispatch, originId: dispatch.id },
+    ...{ originOrderNo: dispatch.deliveryNo, amount: goods + surcharges + dispatch.freight + dispatch.storageFee },
+  })
+}
+
+/** What an order cost beyond its goods; it comes with the last of them. */
+function surchargesOf(db: Db, orderId: number) {
+  const paid = nodesOf(db, orderId).filter(
+    ({ status, type }) => status === paymentState.paid && type !== paymentKind.refund,
+  )
+  const goods = linesOf(db, orderId).reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+  return Math.max(0, paid.reduce((sum, { amount }) => sum + amount, 0) - goods)
+}

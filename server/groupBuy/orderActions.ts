@@ -1,0 +1,119 @@
+import { collection, GroupAdminPermission, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
+import { noRight } from '../commerce/catalogue'
+import { couponFor, coupons } from '../commerce/coupons'
+import { Refusal, type Db, type Town } from '../core'
+import type { Person } from '../world/people'
+import { dispatchOf } from './dispatches'
+import { findGroupBuy, hasRight, roleIn } from './helpers'
+import {
+  closeOrder,
+  dueNodesOf,
+  follow,
+  groupOrders,
+  linesOf,
+  nodesOf,
+  settleOrders,
+  type GroupOrderNode,
+  type GroupOrderRow,
+} from './orders'
+
+interface Caller extends Town {
+  user: Person
+}
+
+const { unpaid, paid, restDue, restPaid, toDispatch } = groupOrderState
+
+export const sells = (db: Db, order: GroupOrderRow, user: Person) =>
+  hasRight(db, findGroupBuy(db, order.grouponId), user, GroupAdminPermission.orders)
+
+/** An order for one of its two sides. Every admin may look at it. */
+export function orderFor(caller: Caller, id: unknown, side: 'buyer' | 'seller' | 'either' | 'reader') {
+  const { db, user } = caller
+  settleOrders(caller)
+  const order = db(groupOrders).find(id)
+  if (!order) throw new Refusal('订单不存在')
+  const buys = order.userId === user.id
+  const runs =
+    side === 'reader' ? roleIn(db, findGroupBuy(db, order.grouponId), user).role !== 2 : sells(db, order, user)
+  if (!(side === 'buyer' ? buys : side === 'seller' ? runs : buys || runs)) throw new Refusal(noRight)
+  return order
+}
+
+const cancellable: number[] = [unpaid, paid, restDue, restPaid, toDispatch]
+
+export function cancelOrder(caller: Caller, order: GroupOrderRow) {
+  const { db, user } = caller
+  const isSeller = sells(db, order, user)
+  if (order.status === groupOrderState.cancelled) return
+  if (!isSeller && findGroupBuy(db, order.grouponId).grouponMemberConfig === 1) {
+    throw new Refusal('该拼团下单后不允许取消订单，请联系团长')
+  }
+  if (!(isSeller ? cancellable : [unpaid as number]).includes(order.status)) throw new Refusal('当前状态不允许取消')
+  if (linesOf(db, order.id).some((line) => dispatchOf(db, line))) throw new Refusal('请先取消排发')
+  closeOrder(caller, order, groupOrderState.cancelled)
+}
+
+const setByHand: number[] = [unpaid, paid, restDue, restPaid]
+
+/** Where the leader collects by own codes, they alone know what has arrived. */
+export function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
+  const { db, clock } = town
+  const mayBe = order.paymentType === collection.ownCodes && setByHand.includes(order.status)
+  if (!mayBe || ![unpaid, paid, restDue].some((status) => status === wanted)) throw new Refusal('当前状态不允许修改')
+  if (order.status === wanted || (order.status === restPaid && wanted === paid)) return
+  const nodes = nodesOf(db, order.id).filter(
+    ({ type, status }) => type !== paymentKind.refund && status !== paymentState.later,
+  )
+  for (const node of nodes) {
+    const isDue = wanted === unpaid || (wanted === restDue && node === nodes[nodes.length - 1])
+    node.status = isDue ? paymentState.due : paymentState.paid
+    node.paidAt = isDue ? undefined : (node.paidAt ?? clock.now())
+  }
+  order.status = wanted
+  if (wanted === paid) follow(town, order)
+}
+
+/** The payment that somebody wants to make, with the coupon that they have chosen for it. */
+export function nodeToPay(caller: Caller, body: Record<string, unknown>): GroupOrderNode {
+  const { db, user } = caller
+  const wanted = String(body.id)
+  const order = db(groupOrders).filter(
+    (one) => one.userId === user.id && nodesOf(db, one.id).some(({ id }) => String(id) === wanted),
+  )[0]
+  if (!order) throw new Refusal('订单不存在')
+  settleOrders(caller)
+  const node = nodesOf(db, order.id).find(({ id }) => String(id) === wanted)!
+  if (node.status === paymentState.paid) throw new Refusal('订单已支付')
+  if (node.status !== paymentState.due) throw new Refusal('未到支付日期')
+  if (order.status !== unpaid && order.status !== restDue) throw new Refusal('订单已关闭')
+  if (order.paymentType !== collection.platform) throw new Refusal('该订单由团长直接收款')
+  takeCoupon(caller, node, body.couponId)
+  return node
+}
+
+const takesCoupon: number[] = [paymentKind.full, paymentKind.rest]
+
+function takeCoupon(caller: Caller, node: GroupOrderNode, id: unknown) {
+  if (String(node.couponId ?? '') === String(id ?? '')) return
+  dropCoupon(caller.db, node)
+  if (!id || !takesCoupon.includes(node.type)) return
+  const coupon = couponFor(caller, caller.user, id, { userType: 1, due: node.amount })
+  coupon.orderId = node.orderId
+  Object.assign(node, { couponId: coupon.id, discount: Math.min(coupon.amount, node.amount) })
+}
+
+/** For a payment that was given up: the coupon can be chosen again, for this order or another. */
+export function dropCoupon(db: Db, node: GroupOrderNode) {
+  const coupon = node.couponId === undefined ? undefined : db(coupons).find(node.couponId)
+  if (coupon) coupon.orderId = undefined
+  Object.assign(node, { couponId: undefined, discount: 0 })
+}
+
+/** The leader charges no more: what is paid is theirs to send. */
+export function closeToCharges(town: Town, order: GroupOrderRow) {
+  const closable: number[] = [paid, restPaid]
+  if (order.additional) return
+  if (!closable.includes(order.status) || dueNodesOf(town.db, order.id).length) throw new Refusal('当前状态不允许修改')
+  order.additional = 1
+  follow(town, order)
+}

@@ -1,0 +1,80 @@
+import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
+import type { GrouponOrderPay } from '../../src/api/grouponOrderPay'
+import { getCodeLabel } from '../../src/utils/codeTable'
+import { dispatchState, GroupAdminPermission, groupOrderState, paymentKind } from '../../src/utils/codes'
+import { isPublic } from '../commerce/marks'
+import type { Town } from '../core'
+import { dateTime } from '../core/time'
+import { people, type Person } from '../world/people'
+import { groupGoods } from './catalogue'
+import { dispatchOf } from './dispatches'
+import { findGroupBuy, hasRight } from './helpers'
+import { linesOf, nodesOf, type GroupOrderLine, type GroupOrderNode, type GroupOrderRow } from './orders'
+import { settleGroupBuy } from './settleGroupBuy'
+import { waitingTransfer } from './transfers'
+
+const timeText = (moment: number | undefined) => (moment === undefined ? undefined : dateTime(moment))
+
+/** Until it is asked for, a goods says how far it has come; on its way, where its parcel is. */
+const notAskedFor = 6
+
+function goodsRecord({ db }: Town, line: GroupOrderLine): GrouponOrderGoods {
+  const parcel = dispatchOf(db, line)
+  const isSent = parcel !== undefined && parcel.status !== dispatchState.unpaid
+  return {
+    ...{ id: line.id, goodsFilePath: line.filePath, goodsName: line.name, specName: line.specName, sku: line.specName },
+    ...{ price: line.price / 100, quantity: line.quantity, gift: line.gift },
+    goodsStatus: db(groupGoods).find(line.goodsId)?.goodsStatus,
+    deliveryStatus: isSent ? parcel.status : notAskedFor,
+    status: isSent ? 1 : 0,
+  }
+}
+
+const nodeRecord = ({
+  id,
+  type,
+  status,
+  amount,
+  discount,
+  couponId,
+  paidAt,
+  note,
+}: GroupOrderNode): GrouponOrderPay => ({
+  ...{ id, type, status, name: getCodeLabel('TransactionType', type), note, couponId },
+  ...{ totalAmount: amount / 100, discounts: discount / 100, payTime: timeText(paidAt) },
+  payAmount: paidAt === undefined || type === paymentKind.refund ? 0 : (amount - discount) / 100,
+})
+
+/** An order as this reader may see it. Single orders bring their payments under another name than lists. */
+export function orderRecord(
+  town: Town,
+  order: GroupOrderRow,
+  reader: Person,
+  nodesAs: 'grouponOrderPayDtos' | 'payParams' = 'grouponOrderPayDtos',
+): GrouponOrder {
+  const { db, clock } = town
+  const groupBuy = settleGroupBuy(findGroupBuy(db, order.grouponId), clock.now())
+  const buyer = db(people).find(order.userId)
+  const lines = linesOf(db, order.id)
+  const sold = lines.filter(({ gift }) => !gift)
+  const seesAll = hasRight(db, groupBuy, reader, GroupAdminPermission.orders)
+  const transfer = waitingTransfer(db, order.id)
+  return {
+    ...{ id: order.id, orderNo: order.orderNo, type: order.type, status: order.status, paymentType: order.paymentType },
+    ...{ grouponId: groupBuy.id, grouponName: groupBuy.title, grouponStatus: groupBuy.status },
+    ...{ userId: order.userId, userName: buyer?.name ?? '', userProfile: buyer?.profilePictureUrl ?? '' },
+    goodsDtos: sold.map((line) => goodsRecord(town, line)),
+    giftDtos: lines.filter(({ gift }) => gift).map((line) => goodsRecord(town, line)),
+    quantity: sold.reduce((sum, { quantity }) => sum + quantity, 0),
+    totalPrice: sold.reduce((sum, { price, quantity }) => sum + price * quantity, 0) / 100,
+    ...{ remark: order.remark, additional: order.additional },
+    markContent: JSON.stringify(order.marks.filter((mark) => seesAll || isPublic(mark))),
+    payCertificatePic: JSON.stringify(order.vouchers),
+    ...{ givenStatus: transfer ? 1 : 0, givenRecordId: transfer?.id },
+    ...{ createTime: dateTime(order.time), orderFinishTime: timeText(order.finishedAt) },
+    [nodesAs]: nodesOf(db, order.id).map(nodeRecord),
+  } as unknown as GrouponOrder
+}
+
+export const isOver = ({ status }: GroupOrderRow) =>
+  status === groupOrderState.timedOut || status === groupOrderState.cancelled || status === groupOrderState.done

@@ -1,0 +1,60 @@
+import { groupOrderState } from '../../src/utils/codes'
+import { Refusal, table, type Db, type Town } from '../core'
+import type { Person } from '../world/people'
+import type { GroupOrderRow } from './orders'
+
+export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
+
+/** An order that its holder wants to give to somebody else; who gets the card first and accepts has it. */
+export interface GroupTransferRow {
+  id: number
+  orderId: number
+  /** Who started it. */
+  userId: number
+  /** A value of `transferState`. */
+  status: number
+  /** Somebody is paying for it: nobody else may, until then. */
+  heldBy?: number
+  heldUntil?: number
+}
+
+export const groupTransfers = table<GroupTransferRow>('groupTransfers')
+
+export const waitingTransfer = (db: Db, orderId: number) =>
+  db(groupTransfers).filter((row) => row.orderId === orderId && row.status === transferState.waiting)[0]
+
+const { paid, restDue, restPaid, toDispatch } = groupOrderState
+const givable: number[] = [paid, restDue, restPaid, toDispatch]
+
+/** One waiting record an order: a second start answers the first. */
+export function startTransfer(db: Db, order: GroupOrderRow, user: Person) {
+  if (!givable.includes(order.status)) throw new Refusal('当前状态不允许转单')
+  return waitingTransfer(db, order.id) ?? db(groupTransfers).add({ orderId: order.id, userId: user.id, status: 0 })
+}
+
+export function findTransfer(db: Db, id: unknown) {
+  const transfer = db(groupTransfers).find(id)
+  if (!transfer) throw new Refusal('转单信息不存在')
+  return transfer
+}
+
+export function checkWaiting({ clock }: Town, transfer: GroupTransferRow, user: Person) {
+  if (transfer.status === transferState.accepted) throw new Refusal('转单已被接收')
+  if (transfer.status === transferState.withdrawn) throw new Refusal('转单已被取消')
+  const isHeld = transfer.heldBy !== undefined && transfer.heldUntil! > clock.now()
+  if (isHeld && transfer.heldBy !== user.id) throw new Refusal('有人正在接收该转单，请稍后再试')
+}
+
+const timeToPay = 15 * 60_000
+
+export const hold = ({ clock }: Town, transfer: GroupTransferRow, user: Person) =>
+  Object.assign(transfer, { heldBy: user.id, heldUntil: clock.now() + timeToPay })
+
+export const release = (transfer: GroupTransferRow) =>
+  Object.assign(transfer, { heldBy: undefined, heldUntil: undefined })
+
+/** Order, goods in stock and proofs of payment are the new buyer's from now on. */
+export function accept(transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
+  release(transfer).status = transferState.accepted
+  Object.assign(order, { userId, type: 1, isHidden: undefined })
+}

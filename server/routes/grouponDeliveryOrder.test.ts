@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
+import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
+import { dispatchState, groupOrderState } from '../../src/utils/codes'
+import { walletFlows } from '../commerce/income'
+import { groupGoods } from '../groupBuy/catalogue'
+import { dispatches } from '../groupBuy/dispatches'
+import { groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+import { personNamed } from '../world/people'
+
+let server: RunningServer
+beforeEach(async () => {
+  server = await startServer({ quiet: true })
+})
+afterEach(() => server.close())
+
+const as = <Data = Record<string, unknown>>(name: string, path: string, body?: unknown) =>
+  call<Data>(server, path, body, personNamed(server.db, name).id)
+const member = '林小满'
+const leader = '团长阿柚'
+const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
+
+async function propose(isWanted: (order: StockedOrder) => boolean) {
+  const { data } = await as<StockedOrder[]>(member, 'grouponPendingDelivery/selectByDelivery', { page: 1, size: 99 })
+  const deliveryIds = data.filter(isWanted).flatMap((order) => order.pendingDeliveryDto.map(({ id }) => id))
+  return as<GrouponDeliveryOrder>(member, 'grouponDeliveryOrder/confirm', { deliveryIds })
+}
+/** Four pieces, 37 days in stock. */
+const stands = ({ grouponName, pendingDeliveryDto }: StockedOrder) =>
+  grouponName === '月海立牌拼团' && pendingDeliveryDto.length === 2
+type Trade = { orderNo: string; alipayPayParams: string | null }
+const tradeIn = ({ alipayPayParams }: Trade) => new URLSearchParams(alipayPayParams ?? '').get('orderNo')
+
+test('kept goods go with one parcel, which is paid once and brings its leader the money once', async () => {
+  const { data: draft } = await propose(stands)
+  expect(draft).toMatchObject({ freightAmount: 8.1, stockpileAmount: 12, totalAmount: 20.1 })
+  const body = { ...draft, totalAmount: 0.01, freightAmount: 0, payType: 1 }
+  const { data: first } = await as<Trade>(member, 'grouponDeliveryOrder/add', body)
+  const { data: again } = await as<Trade>(member, 'grouponDeliveryOrder/add', body)
+  expect(again).toEqual(first)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const order = server.db(groupOrders).filter(({ id }) => linesOf(server.db, id).some((line) => line.dispatchId === dispatch.id))[0]! // prettier-ignore
+  expect([dispatch.status, order.status]).toEqual([dispatchState.unpaid, groupOrderState.toDispatch])
+  expect((await pay(tradeIn(first))).data).toMatchObject({ amount: 2010 })
+  expect(order.status).toBe(groupOrderState.toShip)
+
+  const shipped = { id: dispatch.id, logisticsNo: 'BG1', logisticsCompany: 'BG' }
+  expect((await as('小鹿', 'grouponDeliveryOrder/updateLogisticsInfo', shipped)).message).toBe('无操作权限')
+  await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', shipped)
+  // By the order's id as well as by the parcel's own.
+  await as(member, `grouponDeliveryOrder/confirmReceived/${order.id}`)
+  await as(member, `grouponDeliveryOrder/confirmReceived/${dispatch.id}`)
+  expect([dispatch.status, order.status]).toEqual([dispatchState.done, groupOrderState.done])
+  const income = server.db(walletFlows).filter(({ originId }) => originId === dispatch.id)
+  expect(income.map(({ type, amount }) => [type, amount])).toEqual([
+    [0, 2010],
+    [1, 2 * 3990 + 2 * 2990 + 2010],
+  ])
+})
+
+test('nothing is sent where nobody delivers, and a parcel that is called off gives its goods back', async () => {
+  const { data: draft } = await propose(stands)
+  const { data: addresses } = await as<{ id: number; provinceName: string }[]>(member, 'receiveAddress/select', {})
+  const [, guangdong, tibet] = addresses
+  const freight = (addressId: number) => as(member, 'grouponDeliveryOrder/resetFreightAmount', { ...draft, addressId })
+  expect((await freight(guangdong!.id)).data).toBe(12.3)
+  expect((await freight(tibet!.id)).message).toBe('该地区不配送，请更换收货地址')
+  const toTibet = await as(member, 'grouponDeliveryOrder/add', { ...draft, addressId: tibet!.id })
+  expect(toTibet.message).toBe('该地区不配送，请更换收货地址')
+
+  await as(member, 'grouponDeliveryOrder/add', { ...draft, payType: 1 })
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  expect((await propose(stands)).message).toBe('请选择要排发的订单')
+  await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
+  expect((await propose(stands)).data).toMatchObject({ totalAmount: 20.1 })
+})
+
+test('a cancelled order gives back what it took, and what was paid online', async () => {
+  const order = server
+    .db(groupOrders)
+    .filter(({ userId, status }) => userId === 1 && status === groupOrderState.paid)[0]!
+  const [line] = linesOf(server.db, order.id)
+  const goods = server.db(groupGoods).find(line!.goodsId)!
+  const { residue } = goods
+  expect((await as(member, `grouponOrder/cancel/${order.id}`)).message).toBe('当前状态不允许取消')
+  await as(leader, `grouponOrder/cancel/${order.id}`)
+  await as(leader, `grouponOrder/cancel/${order.id}`)
+  expect([order.status, goods.residue]).toEqual([groupOrderState.cancelled, residue + line!.quantity])
+  expect(nodesOf(server.db, order.id).map(({ type, amount }) => [type, amount])).toEqual([
+    [0, 3990],
+    [5, 3990],
+  ])
+})
+
+test('an order is handed over once, to whoever pays first, without anything private', async () => {
+  const order = server.db(groupOrders).filter(({ userId, marks }) => userId === 1 && marks.length > 1)[0]!
+  const { data: recordId } = await as(leader, `grouponOrder/startTransferOrder/${order.id}`)
+  expect((await as(leader, `grouponOrder/startTransferOrder/${order.id}`)).data).toBe(recordId)
+  const offered = await as('青柠汽水', `grouponOrder/viewTransferOrder/${String(recordId)}`)
+  expect(offered.data).toMatchObject({ transferOrderStatus: 0, isUser: false, payCertificatePic: null })
+  expect(JSON.stringify(offered.data)).not.toMatch('跑单')
+
+  const { data: trade } = await as<Trade>('青柠汽水', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
+  const late = await as('小明明', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
+  expect(late.message).toBe('有人正在接收该转单，请稍后再试')
+  await pay(tradeIn(trade))
+  expect(order).toMatchObject({ userId: personNamed(server.db, '青柠汽水').id, type: 1 })
+  const again = await as('小明明', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
+  expect(again.message).toBe('转单已被接收')
+})

@@ -1,0 +1,167 @@
+import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
+import type { AddressCopy } from '../../src/utils/addressCopy'
+import { collection, dispatchPayment, dispatchState } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { SignedInCall } from '../commerce/catalogue'
+import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
+import { readVouchers } from '../commerce/vouchers'
+import { ok, page, refuse, Refusal, route, signedIn, text } from '../core'
+import { dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
+import {
+  cancelDispatch,
+  costOfDispatch,
+  dispatchFor,
+  freightTo,
+  payDispatch,
+  proposeDispatch,
+  receive,
+  saveDispatch,
+  ship,
+} from '../groupBuy/dispatching'
+import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
+import { orderFor } from '../groupBuy/orderActions'
+import { linesOf } from '../groupBuy/orders'
+
+route('grouponDeliveryOrder/confirm', signedIn, (call) =>
+  ok<GrouponDeliveryOrder>(draftRecord(call, proposeDispatch(call, call.body.deliveryIds))),
+)
+
+const newestFirst = 2
+
+route('grouponDeliveryOrder/select', signedIn, (call) => {
+  const { db, user, body } = call
+  const asked = Array.isArray(body.deliveryStatusList) ? body.deliveryStatusList : [body.deliveryStatus ?? []].flat()
+  const statuses = asked.map(Number)
+  const rows = db(dispatches)
+    .filter((row) => row.userId === user.id && (!statuses.length || statuses.includes(row.status)))
+    .sort((a, b) => (Number(body.orderBy) === newestFirst ? b.time - a.time : a.status - b.status || b.time - a.time))
+  return ok<GrouponDeliveryOrder[]>(page(rows, body).map((row) => dispatchRecord(call, row)))
+})
+
+route('grouponDeliveryOrder/getForUser/:id', signedIn, (call) =>
+  ok<GrouponDeliveryOrder>(dispatchRecord(call, dispatchFor(call, call.params.id))),
+)
+
+function numbered(call: SignedInCall, number: unknown) {
+  const wanted = text(number, { name: '排发编号' })
+  const dispatch = call.db(dispatches).filter(({ deliveryNo }) => deliveryNo === wanted)[0]
+  if (!dispatch) throw new Refusal('排发订单不存在')
+  return dispatchFor(call, dispatch.id)
+}
+
+route('grouponDeliveryOrder/getOneByDeliveryNo/:no', signedIn, (call) =>
+  ok<GrouponDeliveryOrder>(dispatchRecord(call, numbered(call, call.params.no))),
+)
+
+route('grouponDeliveryOrder/copyAddress/:id', signedIn, (call) => {
+  const { addressId = 0, ...dispatch } = dispatchFor(call, call.params.id, 'either')
+  const { receivePerson, receivePhone, receiveAddress, receiveAddressDetail } = dispatch
+  return ok<AddressCopy>({ addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail })
+})
+
+/** The goods that a page has on its draft. */
+const idsIn = ({ groupDtoList }: Record<string, unknown>) =>
+  (Array.isArray(groupDtoList) ? (groupDtoList as DispatchGroup[]) : []).flatMap((group) =>
+    (group?.pendingDeliveryDto ?? []).map(({ id }) => id),
+  )
+
+route('grouponDeliveryOrder/resetFreightAmount', signedIn, (call) => {
+  const { body } = call
+  const dispatch = body.id ? dispatchFor(call, body.id) : undefined
+  return ok<number>(freightTo(call, dispatch, idsIn(body), body.addressId) / 100)
+})
+
+const targetOf = ({ id }: DispatchRow) => ({ kind: 'dispatch' as const, id })
+
+/** Saves what the page has and opens its payment; its number serves as that of the trade, too. */
+function charge(call: SignedInCall) {
+  const dispatch = saveDispatch(call, call.body, idsIn(call.body))
+  const amount = costOfDispatch(dispatch)
+  const { deliveryNo } = dispatch
+  if (dispatch.paymentType === collection.ownCodes) return { ...paymentAnswer(undefined), orderNo: deliveryNo }
+  if (!amount) {
+    payDispatch(call, dispatch)
+    return { ...paymentAnswer(undefined), orderNo: deliveryNo }
+  }
+  const { db, clock, user } = call
+  const payment = openPayment(db, clock.now(), { userId: user.id, amount, targets: [targetOf(dispatch)] })
+  return { ...paymentAnswer(payment), orderNo: deliveryNo }
+}
+
+for (const path of ['add', 'pay']) {
+  route(`grouponDeliveryOrder/${path}`, signedIn, (call) => ok<ReturnType<typeof paymentAnswer>>(charge(call)))
+}
+
+route('grouponDeliveryOrder/handlePayError', signedIn, (call) => {
+  const { db, user, body } = call
+  const dispatch = numbered(call, body.deliveryNo)
+  const open = db(payments).filter(({ targets }) =>
+    targets.some((target) => target.kind === 'dispatch' && target.id === dispatch.id),
+  )
+  const failed = open.some((payment) => failPayment(payment, user.id))
+  if (failed && dispatch.status === dispatchState.unpaid) dispatch.payStatus = dispatchPayment.failed
+  return ok()
+})
+
+route('grouponDeliveryOrder/uploadPaymentCertificatePic', signedIn, (call) => {
+  dispatchFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  return ok(null, '保存成功')
+})
+
+/** Tells the side that didn't act. */
+function tellOther(call: SignedInCall, { id, userId, ownerId, deliveryNo }: DispatchRow, content: string) {
+  const isMember = userId === call.user.id
+  const to = isMember ? { userId: ownerId, side: 'seller' as const } : { userId, side: 'member' as const }
+  if (to.userId !== call.user.id) notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}`)
+}
+
+route('grouponDeliveryOrder/cancel/:id', signedIn, (call) => {
+  const dispatch = dispatchFor(call, call.params.id, 'either')
+  cancelDispatch(call, dispatch)
+  tellOther(call, dispatch, '已取消')
+  return ok(null, '取消成功')
+})
+
+route('grouponDeliveryOrder/refundAgain/:id', signedIn, (call) => {
+  const dispatch = dispatchFor(call, call.params.id)
+  // A repeat brings no second refund.
+  if (dispatch.payStatus === dispatchPayment.refundAgain) dispatch.payStatus = dispatchPayment.timedOut
+  return ok(null, '申请成功')
+})
+
+/** A parcel by its own id, or all those with which the goods of an order go. */
+function parcels(call: SignedInCall, id: unknown, side: 'member' | 'leader') {
+  if (Number(id) >= firstDispatchId && call.db(dispatches).find(id)) return [dispatchFor(call, id, side)]
+  const order = orderFor(call, id, side === 'member' ? 'buyer' : 'seller')
+  return [...new Set(linesOf(call.db, order.id).flatMap((line) => dispatchOf(call.db, line) ?? []))]
+}
+
+route('grouponDeliveryOrder/remindGrouponOwner/:id', signedIn, (call) => {
+  for (const dispatch of parcels(call, call.params.id, 'member')) tellOther(call, dispatch, '的团员提醒您发货')
+  return ok(null, '提醒成功')
+})
+
+route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
+  for (const dispatch of parcels(call, call.params.id, 'leader')) tellOther(call, dispatch, '请及时确认收货')
+  return ok(null, '提醒成功')
+})
+
+const underWay: number[] = [dispatchState.shipped, dispatchState.received, dispatchState.done]
+
+route('grouponDeliveryOrder/confirmReceived/:id', signedIn, (call) => {
+  const sent = parcels(call, call.params.id, 'member').filter(({ status }) => underWay.includes(status))
+  if (!sent.length) return refuse('还没有发货')
+  for (const dispatch of sent) {
+    receive(call, dispatch)
+    tellOther(call, dispatch, '已确认收货')
+  }
+  return ok(null, '确认收货成功')
+})
+
+route('grouponDeliveryOrder/updateLogisticsInfo', signedIn, (call) => {
+  const dispatch = dispatchFor(call, call.body.id, 'leader')
+  const number = text(call.body.logisticsNo, { name: '快递单号', most: 50 })
+  ship(call, dispatch, number, text(call.body.logisticsCompany, { name: '快递公司', most: 50 }))
+  tellOther(call, dispatch, '已发货')
+  return ok(null, '发货成功')
+})
