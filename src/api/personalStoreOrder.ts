@@ -4,3 +4,6 @@ import { post } from './client'
 /** What a store's customer would get for lines of the cart. */
 export const confirmPersonalStoreOrder = (items: { originId: Id; ids: Id[] }) =>
   post('personalStoreOrder/confirm', items)
+/** Offers it to whoever gets the answered record first. */
+export const startTransferOrderPersonalStoreOrder = (id: Id) =>
+  post<Id>('personalStoreOrder/startTransferOrder', undefined, [id])

@@ -4,7 +4,8 @@ import type { ApiResponse } from '@/api/request'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage, type PagePath } from '@/platform/page'
-import { launchPayment, type PaymentData, type PayType } from '@/utils/payment'
+import type { PaymentData, PayType } from '@/utils/payment'
+import { payOnline } from './payOnline'
 
 interface Checkout {
   create: () => Promise<ApiResponse<PaymentData>>
@@ -28,17 +29,6 @@ export function useCheckout({ create, provider, report, ordersPage }: Checkout) 
   /** Whoever has gone back meanwhile is left in peace: the orders wait for payment. */
   const leave = async () => void (isOnTop() && (await replacePage(ordersPage)))
 
-  const pay = (data: PaymentData, by: PayType) =>
-    new Promise<boolean>((resolve) =>
-      launchPayment(data, by, {
-        success: () => resolve(true),
-        fail(error) {
-          console.warn('Not paid', error.errMsg)
-          resolve(false)
-        },
-      }),
-    )
-
   async function order() {
     const answer = await create().catch((reason) => {
       toastTimeout(reason, '订单提交超时，请到全部订单查看')
@@ -48,7 +38,7 @@ export function useCheckout({ create, provider, report, ordersPage }: Checkout) 
     if (!answer || !isOnTop()) return
     const by = provider()
     if (by === null) return leave()
-    const isPaid = await pay(answer.data, by)
+    const isPaid = await payOnline(answer.data, by)
     if (isPaid) toast('支付成功')
     else if (answer.data?.orderNo) report(answer.data.orderNo).catch((reason) => console.warn('Not reported', reason))
     await leave()

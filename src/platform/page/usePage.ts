@@ -28,6 +28,8 @@ export function usePage() {
     shown: page.shown,
     /** False when the user has gone on by now: what the page began must then not move another one. */
     isOnTop: () => topPage() === entry,
+    /** Where going back leads. */
+    pathBelow: () => stack[stack.indexOf(entry) - 1]?.path,
     /** Opened from outside: there is nothing to go back to. */
     isLowest: () => stack[0] === entry,
     /** The user's back, as the bar's arrow sends it. */

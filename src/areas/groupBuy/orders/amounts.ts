@@ -1,0 +1,21 @@
+import type { GrouponOrderPay } from '@/api/grouponOrderPay'
+import { paymentKind, paymentState } from '@/utils/codes'
+import { dueOf, sumOf, toFen, type Fen } from '@/utils/money'
+
+export const isDue = ({ status }: GrouponOrderPay) => status === paymentState.due
+export const isPaid = ({ status }: GrouponOrderPay) => status === paymentState.paid
+
+/** A coupon worth more than a payment gives nothing back. */
+export const dueIn = ({ totalAmount, discounts }: GrouponOrderPay) => dueOf(toFen(totalAmount), toFen(discounts))
+
+/** What an order costs now. */
+export const dueNow = ({ grouponOrderPayDtos }: { grouponOrderPayDtos?: GrouponOrderPay[] }) =>
+  sumOf(grouponOrderPayDtos?.filter(isDue), dueIn)
+
+/** What a payment adds to its order: money that went back takes away, and so does a difference that hasn't begun. */
+export function signedAmount(node: GrouponOrderPay): Fen {
+  const total = toFen(node.totalAmount)
+  if (node.type === paymentKind.refund) return -total
+  if (node.type === paymentKind.difference) return isDue(node) || isPaid(node) ? total : -total
+  return dueIn(node)
+}

@@ -1,0 +1,13 @@
+import type { PlacedOrder } from '@/api/grouponOrder'
+import { getCodeLabel } from '@/utils/codeTable'
+import { isPaid } from './amounts'
+
+/** When an order was made, paid and completed. */
+export const orderTimes = ({ createTime, grouponOrderPayDtos, orderFinishTime }: PlacedOrder) => [
+  { label: '下单时间', time: createTime },
+  ...(grouponOrderPayDtos ?? []).filter(isPaid).map(({ name, type, payTime }) => ({
+    label: `${name || getCodeLabel('TransactionType', type)}付款时间`,
+    time: payTime,
+  })),
+  { label: '成交时间', time: orderFinishTime },
+]

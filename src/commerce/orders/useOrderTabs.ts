@@ -1,0 +1,46 @@
+import type { ApiResponse } from '@/api/request'
+import type { PageQuery } from '@/api/paging'
+import { usePagedList } from '@/composables/usePagedList'
+import { useTabbedLists } from '@/composables/useTabbedLists'
+import type { Id } from '@/utils/sameId'
+
+interface OrderTab {
+  title: string
+  /** Null shows all of them. */
+  status: number | null
+}
+
+/** Somebody's orders by their state. An order that moves on leaves its tab; the one it goes to is read anew. */
+export function useOrderTabs<Order extends { id: Id; status: number }>({
+  tabs,
+  select,
+}: {
+  tabs: readonly OrderTab[]
+  select: (query: PageQuery & { status: number | null }) => Promise<ApiResponse<Order[]>>
+}) {
+  const lists = tabs.map(({ title, status }) => ({
+    title,
+    status,
+    list: usePagedList<Order>({ load: (page, size) => select({ page, size, status }) }),
+  }))
+  const tabbed = useTabbedLists(lists)
+
+  /** Shows an order as it is by now, wherever it stands. */
+  function change(id: Id, part: Partial<Order>) {
+    for (const { status, list } of lists) {
+      const known = list.find(id)
+      const belongs = status === null || part.status === undefined || status === part.status
+      if (known && belongs) list.change(id, part)
+      else if (known) list.remove(id)
+      // The newest orders stand on top: where it belongs now, only the server knows.
+      else if (belongs && status !== null && part.status !== undefined) list.reset()
+    }
+    if (!tabbed.tab.value.list.loaded.value) void tabbed.refresh()
+  }
+
+  const remove = (id: Id) => {
+    for (const { list } of lists) list.remove(id)
+  }
+
+  return { ...tabbed, change, remove }
+}

@@ -1,0 +1,21 @@
+import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
+import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
+import { dueOf, toFen } from '@/utils/money'
+
+const { due, paying, failed, timedOut } = dispatchPayment
+const open: number[] = [due, paying, failed, timedOut]
+const begun: number[] = [due, paying]
+const { unpaid, toShip } = dispatchState
+
+/**
+ * Whether money can still be sent. A payment that failed is tried again until the parcel is called off; on the leader's
+ * own codes nobody here sees what has arrived, so that is open until they ship.
+ */
+export function isPayable({ deliveryStatus = unpaid, payStatus, paymentType }: GrouponDeliveryOrder) {
+  if (deliveryStatus === unpaid) return open.includes(Number(payStatus))
+  return deliveryStatus === toShip && begun.includes(Number(payStatus)) && Number(paymentType) === collection.ownCodes
+}
+
+/** What is to be paid, the coupon taken off. */
+export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
+  dueOf(toFen(totalAmount), toFen(couponAmount))
