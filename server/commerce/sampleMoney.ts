@@ -8,22 +8,25 @@ const { dispatch, stallOrder, storeOrder, freight } = moneySource
 
 type Sample = [owner: string, hours: number, originType: (typeof moneySource)[keyof typeof moneySource], originId: number, yuan: number] // prettier-ignore
 
-// Hours ago, and which record: no table holds these orders yet.
+// Hours ago, and which record: parcels are those of the town, no table holds the other orders yet.
 const sales: Sample[] = [
   ['林小满', 620, stallOrder, 101, 54],
   ['林小满', 500, stallOrder, 102, 36],
-  ['林小满', 330, dispatch, 500101, 487.2],
+  ['林小满', 330, dispatch, 500019, 487.2],
   ['林小满', 190, storeOrder, 101, 116],
-  ['林小满', 75, dispatch, 500102, 247.6],
+  ['林小满', 75, dispatch, 500020, 247.6],
   ['小鹿', 400, stallOrder, 103, 0.1],
   ['小鹿', 210, stallOrder, 104, 0.2],
 ]
 const purchases: Sample[] = [
   ['林小满', 560, storeOrder, 201, 58.1],
-  ['林小满', 410, dispatch, 500201, 20.1],
-  ['林小满', 120, freight, 500202, 8.1],
+  ['林小满', 400, dispatch, 500007, 12.9],
+  ['林小满', 140, freight, 500006, 8.1],
   ['林小满', 30, stallOrder, 201, 25],
 ]
+
+const numberOf = (originType: number, time: number, id: number) =>
+  originType === dispatch || originType === freight ? `PF${tradeNumber(time, id)}` : tradeNumber(time, 700000 + id)
 
 const trades =
   (samples: Sample[]) =>
@@ -31,7 +34,7 @@ const trades =
     samples.map(([owner, hours, originType, originId, yuan]) => ({
       ...{ hours, originType, originId, amount: toFen(yuan) },
       userId: personNamed(db, owner).id,
-      originOrderNo: tradeNumber(now - hours * 3600_000, 700000 + originId),
+      originOrderNo: numberOf(originType, now - hours * 3600_000, originId),
     }))
 
 export const sampleSales = trades(sales)

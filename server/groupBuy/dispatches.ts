@@ -26,6 +26,8 @@ export interface DispatchRow {
   couponId?: number
   discount: Fen
   vouchers: string[]
+  /** Goods that went with another parcel after this one was called off. */
+  formerLineIds?: number[]
   logisticsNo?: string
   logisticsCompany?: string
   /** Newest first. */

@@ -28,8 +28,8 @@ interface Caller extends Town {
 }
 
 export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
-export const linesIn = (db: Db, { id }: Pick<DispatchRow, 'id'>) =>
-  db(groupOrderLines).filter((line) => line.dispatchId === id)
+export const linesIn = (db: Db, { id, formerLineIds = [] }: Pick<DispatchRow, 'id' | 'formerLineIds'>) =>
+  db(groupOrderLines).filter((line) => line.dispatchId === id || formerLineIds.includes(line.id))
 
 /** Goods of the caller that one leader keeps for them. */
 function readLines({ db, user }: Caller, ids: unknown) {
@@ -151,7 +151,11 @@ function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unkn
   const now = clock.now()
   const dispatch = db(dispatches).add({ ...draft, deliveryNo: '', time: now })
   dispatch.deliveryNo = `PF${tradeNumber(now, dispatch.id)}`
-  for (const line of lines) line.dispatchId = dispatch.id
+  for (const line of lines) {
+    const former = db(dispatches).find(line.dispatchId)
+    if (former) former.formerLineIds = [...(former.formerLineIds ?? []), line.id]
+    line.dispatchId = dispatch.id
+  }
   return dispatch
 }
 

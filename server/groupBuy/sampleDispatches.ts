@@ -1,3 +1,4 @@
+import { addressCopy } from '../../src/utils/addressCopy'
 import { collection, dispatchPayment, dispatchState } from '../../src/utils/codes'
 import { toFen } from '../../src/utils/money'
 import { addressesOf } from '../account/addresses'
@@ -24,9 +25,7 @@ export const sampleDispatches = ({ db, now }: Seed): Omit<DispatchRow, 'id'>[] =
       ...{ ownerId: personNamed(db, leader).id, status, time },
       payStatus: payment ? dispatchPayment[payment] : isPaid && !byCodes ? dispatchPayment.paid : dispatchPayment.due,
       paymentType: byCodes ? collection.ownCodes : collection.platform,
-      ...{ addressId: address.id, receivePerson: user.name, receivePhone: address.phone },
-      receiveAddress: `${address.provinceName}${address.cityName}${address.districtName}`,
-      ...{ receiveAddressDetail: address.addressDetail, provinceCode: address.provinceCode },
+      ...{ ...addressCopy(address), receivePerson: user.name, provinceCode: address.provinceCode },
       ...{ freight: toFen(parcel.freight), storageFee: toFen(parcel.storageFee), discount: toFen(parcel.discount) },
       vouchers: Array.from({ length: parcel.vouchers ?? 0 }, () => pictureAddress('voucher-01.webp')),
       ...{ logisticsNo: parcel.number, logisticsCompany: parcel.number?.slice(0, 2) },

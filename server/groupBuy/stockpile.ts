@@ -11,7 +11,9 @@ const withFee = 2
 /** How long a goods has been kept, and what that costs. */
 export function storageOf({ db, clock }: Town, line: GroupOrderLine, order: GroupOrderRow) {
   const { stockpileType, stockpileLimit = 0, stockpilePrice = 0 } = findGroupBuy(db, order.grouponId)
-  const days = Math.floor((clock.now() - (line.stockedAt ?? clock.now())) / day)
+  // Once somebody has asked for it, it costs no more.
+  const until = dispatchOf(db, line)?.time ?? clock.now()
+  const days = Math.max(0, Math.floor((until - (line.stockedAt ?? until)) / day))
   const late = stockpileType === withFee && !line.gift ? Math.max(0, days - (stockpileLimit ?? 0)) : 0
   return { type: stockpileType, days, late, fee: (late * stockpilePrice * line.quantity) as Fen }
 }

@@ -2,4 +2,4 @@
 export const closingText = (endTime: string | null | undefined) => endTime || '永久开团'
 
 /** The same where there is little room. */
-export const closingMinute = (endTime: string | null | undefined) => closingText(endTime).replace(/:\d\d$/, '')
+export const closingMinute = (endTime: string | null | undefined) => closingText(endTime).replace(/(:\d\d):\d\d$/, '$1')

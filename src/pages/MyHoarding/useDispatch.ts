@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import {
   addGrouponDeliveryOrder,
   copyAddressGrouponDeliveryOrder,
@@ -45,40 +45,37 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     if (dispatch.value) Object.assign(dispatch.value, Object.fromEntries(kept))
   }
 
-  /** The newest question for freight; only its answer counts. */
-  let asked = 0
-  const isAsking = ref(false)
+  /** Where the parcel is to go while the freight for there is on its way. */
+  const heading = shallowRef<AddressCopy>()
+  const shown = computed(() => dispatch.value && { ...dispatch.value, ...heading.value })
 
-  /** Sends the parcel elsewhere: with the freight for there, or not at all. */
+  /** Sends the parcel elsewhere: with the freight for there, or not at all. Only the newest choice counts. */
   async function sendTo(address: ReceiveAddress) {
-    const current = dispatch.value!
-    const question = ++asked
-    const before = asked === question && !isAsking.value ? { ...current } : lastKnown!
-    lastKnown = before
-    Object.assign(current, addressCopy(address))
-    isAsking.value = true
+    const chosen = addressCopy(address)
+    heading.value = chosen
+    const isNewest = () => heading.value === chosen
     try {
-      const { data: freight } = await resetFreightAmountGrouponDeliveryOrder({ ...current })
-      if (question !== asked) return
-      setFreight(before, toFen(freight))
+      const { data: freight } = await resetFreightAmountGrouponDeliveryOrder({ ...dispatch.value!, ...chosen })
+      if (!isNewest()) return
+      const changed = { ...dispatch.value!, ...chosen, ...sumsWith(toFen(freight)) }
       // Paid by code, it has been saved long ago: another address has to be saved, too.
-      const isSaved = current.id && Number(current.paymentType) === collection.ownCodes
-      if (isSaved) await addGrouponDeliveryOrder({ ...current, phoneType: getPhoneType(), payType: 1 })
+      const isSaved = changed.id && Number(changed.paymentType) === collection.ownCodes
+      if (isSaved) await addGrouponDeliveryOrder({ ...changed, phoneType: getPhoneType(), payType: 1 })
+      if (isNewest()) Object.assign(dispatch.value!, changed)
     } catch (reason) {
-      if (question !== asked) return
-      toastTimeout(reason)
-      Object.assign(current, before)
+      if (isNewest()) toastTimeout(reason)
     } finally {
-      if (question === asked) isAsking.value = false
+      if (isNewest()) heading.value = undefined
     }
   }
-  let lastKnown: GrouponDeliveryOrder | undefined
 
-  function setFreight(before: GrouponDeliveryOrder, freight: number) {
-    const current = dispatch.value!
-    current.totalAmount = plainYuan(toFen(before.totalAmount) - toFen(before.freightAmount) + freight)
-    current.freightAmount = plainYuan(freight)
-    if (freight < couponFrom) Object.assign(current, { couponId: null, couponAmount: 0 })
+  function sumsWith(freight: number): Partial<GrouponDeliveryOrder> {
+    const { totalAmount, freightAmount } = dispatch.value!
+    return {
+      totalAmount: plainYuan(toFen(totalAmount) - toFen(freightAmount) + freight),
+      freightAmount: plainYuan(freight),
+      ...(freight < couponFrom && { couponId: null, couponAmount: 0 }),
+    }
   }
 
   /** From how much freight on the chosen coupon counts, in fen. */
@@ -88,5 +85,5 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     Object.assign(dispatch.value!, { couponId, couponAmount: amount })
   }
 
-  return { dispatch, ...record, isAsking, sendTo, takeCoupon }
+  return { dispatch, shown, ...record, isAsking: computed(() => !!heading.value), sendTo, takeCoupon }
 }
