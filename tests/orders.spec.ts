@@ -2,33 +2,171 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { dispatches } from '../server/groupBuy/dispatches'
-import { groupOrders, transfers, type GroupOrderRow } from '../server/groupBuy/orders'
+import { groupOrders, linesOf } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { groupOrderState } from '../src/utils/codes'
-import { button, connected, me, says, topButton } from './support/steps'
+import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
-const leader = 4
-const myOrders = (server: RunningServer, wanted: (order: GroupOrderRow) => boolean) =>
-  server.db(groupOrders).filter((order) => order.userId === 1 && wanted(order))
+const [user, lime, leader] = [1, 2, 4]
+const minute = 60_000
 const cards = (page: Page) => page.locator('.order-card')
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last()
+const footer = (page: Page) => page.locator('.page-footer').last()
+
+const orderWith = ({ db }: RunningServer, goods: string, status: keyof typeof groupOrderState) =>
+  db(groupOrders)
+    .filter((order) => order.userId === user && order.status === groupOrderState[status])
+    .find((order) => linesOf(db, order.id).some(({ name }) => name === goods))!
 
 test('an order is paid once, less the coupon, and no way back shows it as unpaid', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: '/pages/MyGroupPage/index' })
   await button(page, '全部订单').click()
   await tab(page, '待支付').click()
-  await cards(page).filter({ hasText: '浪花立牌' }).click()
-  await expect(page.getByText(/剩余.*1[78]:/)).toBeVisible()
-  await page.getByText('优惠', { exact: false }).last().click()
-  await page.getByRole('dialog').getByText('¥5').first().click()
+  const order = cards(page).filter({ hasText: '浪花立牌' })
+  await order.click()
+  await expect(page.getByText(/剩余 1[78]:/)).toBeVisible()
+  await page.getByRole('button', { name: /^优惠/ }).click()
+  await page.getByRole('dialog').getByRole('radio', { name: /^¥20/ }).click()
   await button(page, '确定').click()
-  await expect(page.locator('.page-footer').last()).toContainText('54.80')
+  await expect(footer(page)).toContainText('39.80')
 
-  await topButton(page, '继续支付').dblclick()
+  await page.getByRole('button', { name: /^继续支付/ }).last().dblclick()
   await button(page, '支付成功').click()
   await says(page, '支付成功')
   await expect(page).toHaveURL(/GroupAllOrders/)
-  await expect(cards(page).filter({ hasText: '浪花立牌*2' })).toHaveCount(0)
+  await expect(order).toHaveCount(0)
   expect(server.requests.of('grouponOrderPay/pay')).toHaveLength(1)
+  await page.goBack()
+  await expect(page).toHaveURL(/MyGroupPage/)
+})
+
+test.describe('in Tokyo', () => {
+  // The login, too, is older by then.
+  test.use({ timezoneId: 'Asia/Tokyo', expectedErrors: [/401/] })
+
+  test('half an hour is half an hour, and then the goods are for sale again', async ({ openPhone, server }) => {
+    const order = orderWith(server, '浪花立牌', 'unpaid')
+    const [line] = linesOf(server.db, order.id)
+    const stock = () => server.db(groupGoods).find(line!.goodsId)!.residue
+    const before = stock()
+    const page = await openPhone({
+      as: me,
+      address: `/pages/OrderDetails/index?id=${order.id}`,
+      prepare: (context) => context.clock.install(),
+    })
+    await expect(page.getByText(/剩余 1[78]:/)).toBeVisible()
+    server.clock.move(18 * minute)
+    await page.clock.fastForward(18 * minute)
+    await expect(button(page, '删除订单')).toBeVisible()
+    await expect(page.getByRole('heading', { name: '交易关闭' })).toBeVisible()
+    await call(server, `grouponOrder/getOne/${order.id}`, {}, user)
+    expect(stock()).toBeGreaterThanOrEqual(before + 2)
+  })
+})
+
+test('a tab that was never opened shows all of its orders, also the one that has just come', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: '/pages/GroupAllOrders/index' })
+  const byCodes = cards(page).filter({ hasText: '深海徽章' }).first()
+  await byCodes.getByRole('button', { name: '取消订单' }).click()
+  await expect(page.getByText('取消后无法恢复，是否确认取消')).toBeVisible()
+  await button(page, '确定').click()
+  await says(page, '取消成功')
+  await expect(byCodes).toContainText('已取消')
+  await tab(page, '已取消').click()
+  await expect(async () => {
+    await cards(page).last().scrollIntoViewIfNeeded()
+    await expect(cards(page)).toHaveCount(12, { timeout: 500 })
+  }).toPass()
+  const numbers = await page.locator('.order-card .number').allTextContents()
+  expect(new Set(numbers).size).toBe(12)
+})
+
+test('from stock to the doorstep: each address has its freight, and the sums add up', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: '/pages/MyHoarding/index' })
+  await button(page, '排发').first().click()
+  await says(page, '请选择要排发的订单')
+  const stands = page.locator('.stock-card', { hasText: '月海立牌拼团' })
+  await stands.getByRole('checkbox', { name: /^选择订单/ }).first().click()
+  await stands.getByRole('button', { name: '排发' }).click()
+  await expect(page.locator('.dispatch-sums')).toContainText(/运费：¥8.1.*囤货费：¥12/)
+
+  await page.getByRole('button', { name: '更改' }).click()
+  await page.getByText('广州市').first().click()
+  await expect(page.locator('.dispatch-sums')).toContainText('运费：¥12.3')
+  await page.getByRole('button', { name: /^优惠/ }).click()
+  await page.getByRole('dialog').getByRole('radio', { name: /^¥5/ }).click()
+  await button(page, '确定').click()
+  await expect(page.locator('.dispatch-sums')).toContainText('需付：¥19.3')
+  await button(page, '去支付').dblclick()
+  await button(page, '支付成功').click()
+  await says(page, '支付成功')
+  const [dispatch, ...others] = server.db(dispatches).filter((row) => row.userId === user && row.freight === 1230)
+  expect([others, dispatch]).toMatchObject([[], { discount: 500, storageFee: 1200 }])
+
+  const parcel = { id: dispatch!.id, logisticsNo: 'BG773', logisticsCompany: 'BG' }
+  await call(server, 'grouponDeliveryOrder/updateLogisticsInfo', parcel, leader)
+  await page.reload()
+  await tab(page, '待收货').click()
+  const rows = page.locator('.dispatch-row')
+  await expect(rows).toHaveCount(3)
+  await rows.filter({ hasText: '浪花立牌' }).getByRole('button', { name: '确认收货' }).click()
+  await expect(page.getByText('【警惕“提前”等提前签收行为，以免钱财损失。】')).toBeVisible()
+  await button(page, '确认收货').last().click()
+  await expect(rows).toHaveCount(2)
+})
+
+test('an order is handed over in a chat: one friend gets it, and nothing private travels', async ({
+  openPhone,
+  server,
+}) => {
+  const order = orderWith(server, '月海立牌', 'paid')
+  const request = {
+    ...{ type: 'groupon', source: 'Backstage', orderId: order.id },
+    orderDetail: (await call(server, `grouponOrder/getOne/${order.id}`, {}, leader)).data,
+  }
+  const page = await openPhone({
+    as: '13800138003',
+    address: `/pages/OrderTransfer/index?data=${encodeURIComponent(JSON.stringify(request))}`,
+  })
+  await button(page, '确定').click()
+  await says(page, '请先选择好友')
+  for (const name of ['青柠汽水', '小明明']) await page.getByRole('checkbox', { name }).click()
+  await button(page, '确定').click()
+  await expect(page.getByText(`确认将【林小满】的订单${order.orderNo}的转单链接分享给好友吗?`)).toBeVisible()
+  await button(page, '确定').last().click()
+  await says(page, '已发送转单消息')
+
+  const friend = await openPhone({ as: '13800138001', address: `/pages/message/chat?userID=${leader}` })
+  await friend.locator('.message-row', { hasText: order.orderNo }).getByText('【转单通知】').click()
+  await expect(friend).toHaveURL(/OrderTransferReceipt/)
+  await expect(friend.locator('body')).not.toContainText('跑单')
+  await button(friend, '接受转单').click()
+  await button(friend, '确定').click()
+  await button(friend, '支付成功').click()
+  await expect(friend).toHaveURL(/GroupAllOrders/)
+  expect(server.db(groupOrders).find(order.id)!.userId).toBe(lime)
+})
+
+test('what sellers note for themselves stays with them, also when they shop', async ({ openPhone, server }) => {
+  const order = orderWith(server, '月海立牌', 'paid')
+  const page = await openPhone({ as: me, address: '/pages/MyGroupPage/index' })
+  await button(page, '切换管理').click()
+  await expect(button(page, '管理拼团').first()).toBeVisible()
+  await page.evaluate((id) => void (location.hash = `#/pages/OrderDetails/index?id=${id}&userRole=0`), order.id)
+  await expect(page.getByText('优先')).toBeVisible()
+  await expect(page.getByText('跑单')).toHaveCount(0)
+})
+
+test('figures of the other hat come too late to be shown', async ({ openPhone, server }) => {
+  server.faults.add({ path: 'groupon/getUserStatisticData/1', delay: 1500 })
+  const page = await openPhone({ as: me, address: '/pages/MyGroupPage/index' })
+  const figures = page.locator('.center-head dd')
+  await expect(figures.first()).toHaveText('2')
+  await button(page, '切换管理').click()
+  await button(page, '切换个人').click()
+  await expect(page.getByRole('heading', { name: '我的拼团' })).toBeVisible()
+  await expect(button(page, '我的囤货')).toBeVisible()
+  await page.waitForTimeout(2000)
+  await expect(figures).toHaveText(['2', '1', '1'])
 })

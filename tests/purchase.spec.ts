@@ -13,7 +13,9 @@ const goodsIn = (page: Page, name: string) => page.locator('.goods > .good-item'
 const sheet = (page: Page) => page.locator('.goods-sheet')
 const take = (page: Page, name: string) => goodsIn(page, name).getByRole('button', { name: '加购' }).first().click()
 const confirm = (page: Page) => sheet(page).getByRole('button', { name: '加购' }).click()
-const myOrders = (server: RunningServer) => server.db(groupOrders).filter(({ userId }) => userId === 1)
+/** Those of the test itself; the sample ones are older. */
+const myOrders = ({ db, clock }: RunningServer) =>
+  db(groupOrders).filter(({ userId, time }) => userId === 1 && time > clock.now() - 55_000)
 
 const payWith = (page: Page, outcome: string) => button(page, outcome).click()
 
