@@ -31,7 +31,10 @@ test('an order is paid once, less the coupon, and no way back shows it as unpaid
   await button(page, '确定').click()
   await expect(footer(page)).toContainText('39.80')
 
-  await page.getByRole('button', { name: /^继续支付/ }).last().dblclick()
+  await page
+    .getByRole('button', { name: /^继续支付/ })
+    .last()
+    .dblclick()
   await button(page, '支付成功').click()
   await says(page, '支付成功')
   await expect(page).toHaveURL(/GroupAllOrders/)
@@ -87,7 +90,10 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await button(page, '排发').first().click()
   await says(page, '请选择要排发的订单')
   const stands = page.locator('.stock-card', { hasText: '月海立牌拼团' })
-  await stands.getByRole('checkbox', { name: /^选择订单/ }).first().click()
+  await stands
+    .getByRole('checkbox', { name: /^选择订单/ })
+    .first()
+    .click()
   await stands.getByRole('button', { name: '排发' }).click()
   await expect(page.locator('.dispatch-sums')).toContainText(/运费：¥8.1.*囤货费：¥12/)
 
