@@ -61,6 +61,17 @@ test('a giveaway is started once, and its creator finds it at once', async ({ op
   ])
 })
 
+test('whoever leaves while a giveaway is sent stays in their list, which follows', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: list })
+  await tab(page, '我发起的')
+  await fillForm(page, '签名板')
+  server.faults.add({ path: 'lottery/create', delay: 1000 })
+  await topButton(page, '发起抽送').click()
+  await page.goBack()
+  await expect(card(page, '签名板')).toBeVisible()
+  await expect(page).toHaveURL(/Thrusting\/index/)
+})
+
 test('whoever joins first keeps a giveaway open, and a list that failed loses nothing', async ({
   openPhone,
   server,
