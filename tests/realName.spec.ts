@@ -44,6 +44,13 @@ test('a face that was not recognised is never told as done, and photos wait for 
   await expect(page.getByRole('button', { name: '实名认证' })).toContainText('认证失败')
   expect(server.requests.of('userReal/initFaceVerify')).toHaveLength(1)
 
+  // Nobody is told to wait for a check that has failed.
+  await page.goto('/#/pages/group/GroupTypeSelection')
+  await page.getByRole('button', { name: '普通拼团' }).click()
+  await expect(button(page, '去认证')).toBeVisible()
+  await button(page, '暂不认证').click()
+  await page.goBack()
+
   await openForm(page)
   await page.getByRole('button', { name: '二代居民身份证' }).click()
   await page.getByRole('option', { name: '港澳居民身份证' }).click()
