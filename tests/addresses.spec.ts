@@ -4,7 +4,12 @@ import { expect, test } from './support/test'
 
 const newcomer = { as: '13800138014', id: 15 }
 
-test('whoever lives in a city without districts saves a first address, once', async ({ openPhone, server }) => {
+test('whoever lives in a city without districts saves a first address, once', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/ERR_EMPTY_RESPONSE/)
   const page = await openPhone({ as: newcomer.as, address: '/pages/ShippingAddress/index' })
   await button(page, '+新增地址').click()
   const save = button(page, '保存地址')
@@ -22,7 +27,8 @@ test('whoever lives in a city without districts saves a first address, once', as
   await button(page, '广东省').click()
   await button(page, '东莞市').click()
   await page.getByPlaceholder('请填写详情地址与门牌号').fill('莞太路 1 号')
-  server.faults.add({ path: 'receiveAddress/add', delay: 300 })
+  // The answer comes late, and then not at all.
+  server.faults.add({ path: 'receiveAddress/add', delay: 300, drop: 'answer' })
   await save.dblclick()
   await expect(page.locator('.address-card')).toContainText('广东省-东莞市 莞太路 1 号')
   const mine = server.db(addresses).filter(({ userId }) => userId === newcomer.id)

@@ -62,6 +62,14 @@ export function ownAddress(db: Db, user: Person, id: unknown) {
   return address
 }
 
+/** Sent again after a lost answer, by the user or by the phone itself, an address is still one. */
+export function addAddress(db: Db, user: Person, address: ReturnType<typeof readAddress>) {
+  const { isDefault, ...content } = address
+  const fields = Object.keys(content) as (keyof typeof content)[]
+  const known = addressesOf(db, user).find((row) => fields.every((field) => row[field] === content[field]))
+  return known ? Object.assign(known, { isDefault }) : db(addresses).add({ userId: user.id, ...address })
+}
+
 /** Orders start with one address, so there is one default. */
 export function keepOneDefault(db: Db, { id, userId, isDefault }: AddressRow) {
   if (!isDefault) return

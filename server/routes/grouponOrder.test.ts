@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { groupOrderState, shopKind } from '../../src/utils/codes'
+import { groupOrderState, moneySource, shopKind } from '../../src/utils/codes'
 import { coupons } from '../commerce/coupons'
+import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrderNodes, groupOrders } from '../groupBuy/orders'
@@ -107,6 +108,8 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
     [0, 47500],
     [5, 47500],
   ])
+  const expenses = server.db(walletFlows).filter(({ originType }) => originType === moneySource.goods)
+  expect(expenses).toMatchObject([{ userId: 1, originId: made[0]!.id, amount: 500 }])
 })
 
 test('whoever comes late is told what is missing, and nothing of their order is booked', async () => {

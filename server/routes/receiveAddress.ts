@@ -1,5 +1,5 @@
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
-import { addresses, addressesOf, keepOneDefault, ownAddress, readAddress } from '../account/addresses'
+import { addAddress, addresses, addressesOf, keepOneDefault, ownAddress, readAddress } from '../account/addresses'
 import { ok, page, refuse, route, signedIn } from '../core'
 
 route('receiveAddress/select', signedIn, ({ db, user, body }) =>
@@ -7,7 +7,7 @@ route('receiveAddress/select', signedIn, ({ db, user, body }) =>
 )
 
 route('receiveAddress/add', signedIn, ({ db, user, body }) => {
-  keepOneDefault(db, db(addresses).add({ userId: user.id, ...readAddress(body) }))
+  keepOneDefault(db, addAddress(db, user, readAddress(body)))
   return ok(null, '添加成功')
 })
 

@@ -1,6 +1,5 @@
 import type { UserInfo } from '../../src/stores/session'
-import { table } from '../core/table'
-import { named } from './named'
+import { table, type Db } from '../core/table'
 import { pictureName } from './pictureName'
 
 /** A person as the app may see them. Passwords stand apart, so that no answer can carry one. */
@@ -101,4 +100,9 @@ export const people = table<Person>(
   { always: true },
 )
 
-export const personNamed = named(people, ({ name }) => name)
+/** By the name that the town knows them by, whatever they call themselves meanwhile: samples are made when first needed. */
+export function personNamed(db: Db, name: string): Person {
+  const person = db(people).find(profiles.findIndex(([known]) => known === name) + 1)
+  if (!person) throw new Error(`Nobody in the town is called "${name}"`)
+  return person
+}

@@ -5,7 +5,8 @@ import { createBackend } from '../core/backend'
 import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { storeNamed, stores } from '../personalStore/stores'
 import { stallNamed, stalls } from '../stall/stalls'
-import { personNamed } from './people'
+import { comments } from '../posts/comments'
+import { people, personNamed } from './people'
 
 const { db } = createBackend()
 const idOf = (name: string) => personNamed(db, name).id
@@ -68,4 +69,10 @@ test('some keep away from what others do', () => {
   const owners = [...db(stalls).all(), ...db(stores).all()].map(({ ownerId }) => ownerId)
   for (const name of ['阿澈', '南瓜不是瓜']) expect(talkers).not.toContain(idOf(name))
   expect(owners).not.toContain(idOf('阿圆'))
+})
+
+test('samples that are made later still find whoever has changed their name', () => {
+  const town = createBackend()
+  town.db(people).find(1)!.name = '小满满'
+  expect(town.db(comments).all()).not.toEqual([])
 })

@@ -14,8 +14,11 @@ export interface AskedAction<Data> extends DialogOptions {
   then?: (answer: ApiResponse<Data>) => unknown
 }
 
-/** Question, call, toast, follow-up: one at a time on a page. Whoever has gone on meanwhile is left in peace. */
-export function useAskedAction() {
+/**
+ * Question, call, toast, follow-up: one at a time on a page. Whoever has gone on meanwhile is left in peace. `rest` as
+ * for `useBusy`.
+ */
+export function useAskedAction(rest = 0) {
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
 
@@ -28,7 +31,7 @@ export function useAskedAction() {
       const said = typeof done === 'function' ? done(answer) : (done ?? answer.message)
       if (said) toast(said)
       if (isOnTop()) await then?.(answer)
-    })
+    }, rest)
 
   return { busy, act }
 }

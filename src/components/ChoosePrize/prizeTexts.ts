@@ -1,12 +1,13 @@
 import type { Lottery } from '@/api/lottery'
 import { readMoment, serverTimeText } from '@/utils/serverTime'
 
-const conditions = ['点赞', '关注', '收藏']
+/** In the order of their codes. */
+export const conditionLabels = ['点赞', '关注', '收藏']
 
 /** What joining a giveaway takes. */
 export function conditionText(codes: Lottery['conditionList'] | null | undefined) {
   const taken = (codes ?? []).map(Number)
-  return conditions.filter((_, code) => taken.includes(code)).join('、') || '无'
+  return conditionLabels.filter((_, code) => taken.includes(code)).join('、') || '无'
 }
 
 /** Prizes are drawn on the hour; a time that can't be read is shown as it came. */

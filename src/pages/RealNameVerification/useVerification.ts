@@ -12,17 +12,18 @@ import { refreshUserInfo } from '@/utils/signIn'
 
 const readingTime = 600
 
-/** The two ways to prove who one is. Each settles when the page has gone, or has to stay. */
+/** How a check stands is the server's to say: the user's record tells it to every page. */
+const readOutcome = () => refreshUserInfo().catch((reason) => console.warn('The record was not read again', reason))
+
+/** Proves who somebody is, by their face or by photos. Settles when the page has gone, or has to stay. */
 export function useVerification() {
   const backSoon = useBackSoon()
 
-  /** What the outcome is, the user's record says; where it can't be read, the next page that needs it asks again. */
-  async function leave(words: string) {
-    await refreshUserInfo().catch((reason) => console.warn('The record was not read again', reason))
-    if (words) toast(words)
+  async function finish() {
+    await readOutcome()
+    toast('认证完成，请等待审核')
     await backSoon(readingTime)
   }
-  const finish = () => leave('认证完成，请等待审核')
 
   async function sendPhotos(record: RealNameRecord, photos: string[]) {
     await specialVerifyUserReal({ ...record, certifyPic: JSON.stringify(photos) })
@@ -30,23 +31,29 @@ export function useVerification() {
   }
 
   async function showFace(record: RealNameRecord) {
-    let certifyId: string | null
-    let isPassed: boolean
-    try {
-      const metaInfo = await getFaceCheckInfo()
-      if (metaInfo === undefined)
-        return toast('实人认证模块未加载，请确认 Xcode 已链接 FinTechFaceVerifyModule 后重新打包')
-      certifyId = (await initFaceVerifyUserReal({ ...record, metaInfo })).data
-      if (!certifyId) return toast('网络波动异常，请重试')
-      isPassed = await checkFace(certifyId)
-    } catch (reason) {
-      return toastReason(reason, '认证失败，请重试')
+    const metaInfo = await getFaceCheckInfo()
+    if (metaInfo === undefined) {
+      return toast('实人认证模块未加载，请确认 Xcode 已链接 FinTechFaceVerifyModule 后重新打包')
     }
-    if (isPassed) return finish()
+    const { data: certifyId } = await initFaceVerifyUserReal({ ...record, metaInfo })
+    if (!certifyId) throw new Error('网络波动异常，请重试')
+    if (await checkFace(certifyId)) return finish()
+
     toast('认证失败')
     await faceVerifyFailUserReal({ certifyId })
-    await leave('')
+    await readOutcome()
+    await backSoon(readingTime)
   }
 
-  return { sendPhotos, showFace }
+  async function verify(record: RealNameRecord, photos?: string[]) {
+    try {
+      await (photos ? sendPhotos(record, photos) : showFace(record))
+    } catch (reason) {
+      toastReason(reason, photos ? '' : '认证失败，请重试')
+      // Perhaps only the answer got lost.
+      await readOutcome()
+    }
+  }
+
+  return { verify }
 }

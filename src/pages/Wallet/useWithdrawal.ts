@@ -19,8 +19,8 @@ export function useWithdrawal() {
   /** The newest one before an application that got no answer: it may still arrive. */
   let beforeLost: Awaited<ReturnType<typeof newestWithdrawal>> | undefined
 
-  /** Resolves with what to tell the user; a refusal is thrown on. */
-  return async function apply(walletId: Id, transfer: Transfer) {
+  /** "missing" is in no statement yet, of "unknown" even that can't be read. A refusal is thrown on. */
+  return async function apply(walletId: Id, transfer: Transfer): Promise<'counted' | 'missing' | 'unknown'> {
     const before = beforeLost ?? (await newestWithdrawal(walletId))
     const hasCounted = ({ row }: typeof before) =>
       row && !sameId(row.id, before.row?.id) && toFen(row.amount) === toFen(transfer.amount)
@@ -30,14 +30,13 @@ export function useWithdrawal() {
       const isLost = isOutage(reason)
       if (isLost) beforeLost = before
       const newest = await newestWithdrawal(walletId).catch(() => undefined)
-      if (!newest) return '没有收到结果，请先在流水明细中确认是否已提交'
+      if (!newest) return 'unknown'
       if (!hasCounted(newest)) {
         if (!isLost) throw reason
-        // The code lets only one of the two count.
-        return '没有查到这笔提现，可以用原验证码再试一次'
+        return 'missing'
       }
     }
     beforeLost = undefined
-    return '提现申请已提交'
+    return 'counted'
   }
 }

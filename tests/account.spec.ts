@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test'
+import { people } from '../server/world/people'
+import { button, fillPassword, me, pumpkin, says, topButton } from './support/steps'
+import { expect, samplePassword, test } from './support/test'
+
+// A phone that was signed out learns it by a refusal.
+test.use({ expectedErrors: [/401/] })
+
+async function signInWith(page: Page, phone: string, password = samplePassword) {
+  await fillPassword(page, phone, password)
+  await button(page, '立即登录').click()
+  await expect(page).toHaveURL(/pages\/home\/index/)
+}
+
+test('after a new password nothing of the one before is left on a shared phone, and every other phone is out', async ({
+  openPhone,
+  server,
+}) => {
+  const otherPhone = await openPhone({ as: me })
+  const page = await openPhone({ as: me, address: '/pages/profile/index' })
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  await page.goto('/#/pages/Setting/SetPassword')
+  await button(page, '发送验证码').click()
+  await says(page, '验证码已发送')
+  await page.getByPlaceholder('请输入验证码').fill(server.sms.last(me)!)
+  await page.getByPlaceholder('请输入密码').fill('new-password')
+  await page.getByPlaceholder('请再次输入密码').fill('new-password')
+  await button(page, '完成').click()
+  await expect(page).toHaveURL(/MobileLogin/)
+
+  await signInWith(page, pumpkin.as)
+  server.faults.add({ path: 'userPersonal/getUserArticle', message: '忙不过来了', times: Infinity })
+  await page.getByRole('navigation').getByText('我的').click()
+  const profile = page.locator('.profile-view')
+  await expect(profile.getByRole('heading', { name: pumpkin.name })).toBeVisible()
+  await expect(profile.getByText('重新加载')).toBeVisible()
+  await expect(profile.getByTestId('feed-card')).toHaveCount(0)
+
+  await otherPhone.getByRole('navigation').getByText('我的').click()
+  await expect(otherPhone).toHaveURL(/MobileLogin/)
+})
+
+test('a phone number changes only for whoever holds the old one', async ({ openPhone, server }) => {
+  const newNumber = '13912345678'
+  const page = await openPhone({ as: pumpkin.as })
+  async function prove(number: string) {
+    await topButton(page, '发送验证码').click()
+    await says(page, '验证码已发送')
+    await page.getByPlaceholder('请输入验证码').last().fill(server.sms.last(number)!)
+  }
+  async function change() {
+    await page.getByPlaceholder('请输入手机号').last().fill(newNumber)
+    await prove(newNumber)
+    await topButton(page, '完成').click()
+  }
+  await page.goto('/#/pages/Setting/ChangePhone')
+  await change()
+  await says(page, '身份验证已过期，请返回重新验证')
+
+  server.clock.move(60_000)
+  await page.goto('/#/pages/Setting/IdentityVerify')
+  await prove(pumpkin.as)
+  await button(page, '下一步').click()
+  await expect(page).toHaveURL(/ChangePhone/)
+  await change()
+  await expect(page).toHaveURL(/MobileLogin/)
+  expect(server.db(people).find(pumpkin.id)!.phone).toBe(newNumber)
+})
+
+test('lists of one’s own people wait for the record that says who one is', async ({ openPhone, server }) => {
+  const page = await openPhone({ address: '/pages/login/MobileLogin' })
+  server.faults.add({ path: 'user/getUserInfo', delay: 1500, times: 2 })
+  await signInWith(page, me)
+  await page.goto('/#/pages/Setting/Blacklist')
+  await expect(page.getByRole('button', { name: '一颗豆' })).toBeVisible()
+})
+
+test('the drawer opens one page, however often it is tapped', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: '/pages/profile/index' })
+  await button(page, '菜单').click()
+  await button(page, '草稿箱').dblclick()
+  await expect(page).toHaveURL(/ArticleDraft/)
+  await page.goBack()
+  await expect(page).toHaveURL(/profile\/index/)
+})
