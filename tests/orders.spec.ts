@@ -5,7 +5,7 @@ import { dispatches } from '../server/groupBuy/dispatches'
 import { groupOrders, linesOf } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { groupOrderState } from '../src/utils/codes'
-import { button, me, says, topButton } from './support/steps'
+import { button, me, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
