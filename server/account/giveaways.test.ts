@@ -43,7 +43,7 @@ test('the draw is fair: only who takes part at the draw time, each once, and the
   expect(winners.every(({ userId }) => Number(userId) >= 2 && Number(userId) <= 11)).toBe(true)
   expect(await members(giveaway.id, lotteryPart.won)).toEqual(winners)
 
-  const told = server.db(systemMessageRecords).filter(({ content }) => content?.includes('签名板'))
+  const told = server.db(systemMessageRecords).filter(({ content = '' }) => content.includes('签名板'))
   expect(told.filter(({ title }) => title === 'D8')).toHaveLength(10)
   expect(told.filter(({ title }) => title === 'D7').map(({ userId }) => userId)).toEqual([1])
 })
