@@ -1,5 +1,6 @@
 import type { GrouponUserLevelConfig } from '../../src/api/grouponUserLevelConfig'
-import { table } from '../core'
+import type { Fen } from '../../src/utils/money'
+import { table, type Db } from '../core'
 
 /** What a level takes and allows. */
 export interface LevelRule extends GrouponUserLevelConfig {
@@ -43,3 +44,7 @@ export const levelRules = table<LevelRule>(
   ],
   { always: true },
 )
+
+/** What a member has come to by what they have paid. */
+export const memberLevel = (db: Db, paid: Fen) =>
+  db(levelRules).filter(({ userRole, levelCondition }) => userRole === 0 && Number(levelCondition) * 100 <= paid).length

@@ -149,3 +149,11 @@ export function follow({ db, clock }: Town, order: GroupOrderRow) {
   order.status = goodsState(lines.map((line) => dispatchOf(db, line)))
   if (order.status === groupOrderState.done) order.finishedAt ??= clock.now()
 }
+
+/** All that somebody has paid for orders that still stand. */
+export const paidBy = (db: Db, { id }: { id: number }) =>
+  db(groupOrders)
+    .filter((order) => order.userId === id && isLive(order))
+    .flatMap((order) => nodesOf(db, order.id))
+    .filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
+    .reduce((sum, { amount, discount }) => sum + amount - discount, 0)

@@ -1,5 +1,6 @@
 import type { Groupon, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
 import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
+import { memberLevel } from '../account/levelRules'
 import { defaultCategory } from '../commerce/categories'
 import { checkVerified } from '../commerce/listingForm'
 import {
@@ -23,7 +24,7 @@ import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grou
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
 import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
-import { groupOrders, isLive, openOrdersOf } from '../groupBuy/orders'
+import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
 import { closeToCharges, orderFor } from '../groupBuy/orderActions'
 import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
@@ -154,7 +155,7 @@ route('groupon/getUserStatisticData/:mode', signedIn, ({ db, user, params, clock
     .map((row) => settleGroupBuy(row, clock.now()))
   const count = (isCounted: (row: GroupBuyRow) => boolean) => rows.filter(isCounted).length
   return ok<GrouponStatistics>({
-    level: mode === isOwn ? user.leaderLevel : undefined,
+    level: mode === isOwn ? user.leaderLevel : memberLevel(db, paidBy(db, user)),
     progress: count(({ status }) => status === groupBuyState.open),
     expired: count(({ status }) => status === groupBuyState.closed),
     completed: count(({ progress }) => progress >= 100),
