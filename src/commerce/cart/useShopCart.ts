@@ -46,7 +46,8 @@ export function useShopCart(originType: ShopKind, originId: Id) {
     // Lowered to nothing, the batch goes without a word.
     fit: (lines, wanted) => (isOverStock(lines) || wanted <= 0 ? fitDroppedStock : fitQuantity)(lines, wanted),
     saved(lines, quantity) {
-      for (const line of lines) line.quantity = quantity
+      // The cart may have been read again since they were chosen.
+      for (const line of withBatch(lines[0]!)) line.quantity = quantity
       if (underWay) void reload()
     },
     lost: reload,

@@ -28,8 +28,9 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
     return { list, ticks }
   })
 
-  /** A card without batches goes. */
+  /** A card without batches goes. An answer that is still on its way may not know of the change: it is asked anew. */
   function changeBatches(change: (batch: CartBatch) => CartBatch | undefined) {
+    const isReading = tabs.some(({ list }) => list.loading.value)
     for (const { list } of tabs) {
       for (const { originId, groupListDto } of list.rows.value) {
         const left = groupListDto.flatMap((batch) => change(batch) ?? [])
@@ -37,6 +38,7 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
         else list.remove(originId)
       }
     }
+    if (isReading) void renew()
   }
 
   const changeLines = (change: (line: CartLine) => CartLine) =>
@@ -49,7 +51,8 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
   }
 
   /** Reads again what has been read; the old cards stay until the new ones are there. */
-  const renew = () => Promise.all(tabs.map(({ list }) => (list.loaded.value ? list.renew() : undefined)))
+  const renew = () =>
+    Promise.all(tabs.map(({ list }) => (list.loaded.value || list.loading.value ? list.renew() : undefined)))
 
   const quantities = useCartQuantities({
     update: saveQuantity,
