@@ -6,7 +6,7 @@ import { addMember, memberOf, type ChatPlace } from '../chat/rules'
 import { cartLines, soldFrom } from '../commerce/cart'
 import { couponFor } from '../commerce/coupons'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
-import { chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
+import { checkInCart, chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
 import { takeStock } from '../commerce/stock'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
@@ -133,6 +133,7 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
   if (known.length) throw new Refusal('部分订单已提交，请到全部订单查看')
 
   for (const order of orders) {
+    checkInCart(db, order.proposal)
     checkPrices(db, order)
     checkOrder(town, user, order.groupBuy, order.proposal.lines)
   }

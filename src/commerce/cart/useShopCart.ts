@@ -7,6 +7,7 @@ import {
   type CartLine,
   type ShopKind,
 } from '@/api/shoppingCart'
+import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { getAccessToken } from '@/stores/session'
 import type { Id } from '@/utils/sameId'
@@ -29,6 +30,8 @@ export function useShopCart(originType: ShopKind, originId: Id) {
     underWay--
     if (answer && asked === requestId) batches.value = answer.data?.[0]?.groupListDto ?? []
   }
+
+  onAppEvent('cart-outdated', () => void reload())
 
   const withBatch = (line: CartLine) =>
     batches.value.find(({ batchId }) => batchId === line.batchId)?.shoppingCartDto ?? [line]

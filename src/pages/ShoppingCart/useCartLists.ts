@@ -12,6 +12,7 @@ import { fitQuantity } from '@/commerce/cart/batchRules'
 import { saveQuantity } from '@/commerce/cart/saveQuantity'
 import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
 import { usePagedList } from '@/composables/usePagedList'
+import { onAppEvent } from '@/platform/events'
 import type { Id } from '@/utils/sameId'
 
 type OrderType = 1 | 2 | undefined
@@ -53,6 +54,8 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
   /** Reads again what has been read; the old cards stay until the new ones are there. */
   const renew = () =>
     Promise.all(tabs.map(({ list }) => (list.loaded.value || list.loading.value ? list.renew() : undefined)))
+
+  onAppEvent('cart-outdated', () => void renew())
 
   const quantities = useCartQuantities({
     update: saveQuantity,
