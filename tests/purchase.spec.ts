@@ -172,6 +172,24 @@ test('an answer that never came makes no second order', async ({ openPhone, serv
   expect(myOrders(server)).toHaveLength(1)
 })
 
+test('whoever goes back while an order is being made hears of it, and has bought once', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '流星徽章')
+  await confirm(page)
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  server.faults.add({ path: 'grouponOrder/create', delay: 1500 })
+  await button(page, '确认购买').click()
+  await page.goBack()
+  await expect(page.locator('.cart-bar')).toContainText('已选1个')
+  await says(page, '订单已提交，请到全部订单查看')
+  await expect(page.locator('.cart-bar')).toContainText('已选0个')
+  expect(myOrders(server)).toHaveLength(1)
+})
+
 test('another specification takes the place of the first in every list of the cart', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   await take(page, '盲盒徽章')
@@ -192,6 +210,18 @@ test('another specification takes the place of the first in every list of the ca
   await expect(line).toContainText('¥18.00')
   await expect(page.locator('.app-popup-mask:visible')).toHaveCount(0)
   await line.getByRole('button', { name: '增加' }).click()
+  // What is chosen there already takes the pieces in.
+  await line.getByRole('button', { name: '规格' }).click()
+  await topButton(page, '加购').click()
+  await says(page, '加购成功')
+  await page.reload()
+  await line.filter({ hasText: '红' }).getByRole('button', { name: '红' }).click()
+  await page.getByRole('radio', { name: '蓝' }).click()
+  await topButton(page, '确定').click()
+  await expect(line).toHaveCount(1)
+  await expect(line.getByRole('textbox')).toHaveValue('3')
+  await expect(page.locator('.app-popup-mask:visible')).toHaveCount(0)
+  await line.getByRole('button', { name: '减少' }).click()
   await page.getByRole('tab', { name: '即将拼成' }).click()
   await expect(line.getByRole('textbox')).toHaveValue('2')
   const mine = () => server.db(cartLines).filter(({ userId, shopId }) => userId === 1 && shopId === 1)
