@@ -88,7 +88,8 @@ test('what has to come along is offered, and closing the sheet buys nothing', as
   const page = await openPhone({ as: me, address: `/pages/GroupOrderdetails/index?groupId=${id}` })
   await take(page, '贴纸')
   for (let count = 1; count < 3; count++) await sheet(page).getByRole('button', { name: '增加' }).click()
-  await confirm(page)
+  // The second half of a double tap must not confirm what nobody has seen.
+  await sheet(page).getByRole('button', { name: '加购' }).dblclick()
   await expect(sheet(page)).toContainText('分装袋')
   await expect(sheet(page)).toContainText('必选商品')
   await page.goBack()

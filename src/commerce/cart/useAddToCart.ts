@@ -4,6 +4,7 @@ import { isOutage, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { addShoppingCart, type CartLine, type NewCartLine, type ShopKind } from '@/api/shoppingCart'
 import { hasSpecifications } from '@/commerce/goods/figures'
+import { rowsMoved } from '@/composables/useBusy'
 import { toast, toastSuccess } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
 import { boundsOf } from './batchRules'
@@ -35,6 +36,8 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   const bounds = ref({ min: 1, max: 999 })
   /** Goes along with the goods before it, in its quantity. */
   const isBound = ref(false)
+  /** Has just taken the place of the one before: the second half of a double tap must not confirm it unseen. */
+  const isNew = ref(false)
   let pending: NewCartLine[] = []
   let turning = 0
 
@@ -72,6 +75,10 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
       goods.value = row
       isBound.value = bound
       if (!bound) fitTo(row)
+      if (isOpen.value) {
+        isNew.value = true
+        setTimeout(() => (isNew.value = false), rowsMoved)
+      }
       // The sheet has to be there before it can rise.
       await nextTick()
       isOpen.value = true
@@ -143,5 +150,5 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     }
   }
 
-  return { isOpen, busy, goods, choices, chosen, stocked, quantity, bounds, isBound, open, close, confirm }
+  return { isOpen, busy, goods, choices, chosen, stocked, quantity, bounds, isBound, isNew, open, close, confirm }
 }
