@@ -38,6 +38,8 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   const isBound = ref(false)
   /** Has just taken the place of the one before: the second half of a double tap must not confirm it unseen. */
   const isNew = ref(false)
+  /** Has been tapped, but its specifications are still on their way. */
+  const awaited = shallowRef<Row>()
   let pending: NewCartLine[] = []
   let turning = 0
 
@@ -67,6 +69,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   async function turnTo(row: Row, bound = false) {
     const mine = ++turning
     busy.value = true
+    awaited.value = row
     try {
       const answer = hasSpecifications(row) ? await settings.selectSpecifications(row) : undefined
       if (mine !== turning) return
@@ -85,11 +88,16 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     } catch (reason) {
       if (mine === turning) toastTimeout(reason)
     } finally {
-      if (mine === turning) busy.value = false
+      if (mine === turning) {
+        busy.value = false
+        awaited.value = undefined
+      }
     }
   }
 
   function open(row: Row) {
+    // Another tap would only ask again, and on a slow line the sheet would never come.
+    if (sameId(awaited.value?.id, row.id)) return
     pending = []
     return turnTo(row)
   }
@@ -97,6 +105,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   function close() {
     turning++
     pending = []
+    awaited.value = undefined
     busy.value = isOpen.value = false
   }
 
@@ -150,5 +159,20 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     }
   }
 
-  return { isOpen, busy, goods, choices, chosen, stocked, quantity, bounds, isBound, isNew, open, close, confirm }
+  return {
+    isOpen,
+    busy,
+    goods,
+    choices,
+    chosen,
+    stocked,
+    quantity,
+    bounds,
+    isBound,
+    isNew,
+    awaited,
+    open,
+    close,
+    confirm,
+  }
 }
