@@ -5,6 +5,7 @@ import { coupons } from '../server/commerce/coupons'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupOrders } from '../server/groupBuy/orders'
+import { call } from '../server/testing'
 import { button, connected, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -189,6 +190,18 @@ test('whoever goes back while an order is being made hears of it, and has bought
   await says(page, '订单已提交，请到全部订单查看')
   await expect(page.locator('.cart-bar')).toContainText('已选0个')
   expect(myOrders(server)).toHaveLength(1)
+})
+
+test('a shop that has closed stops nobody from buying the rest', async ({ openPhone, server }) => {
+  const { id: goodsId } = server.db(groupGoods).filter(({ name }) => name === '流星徽章')[0]!
+  await call(server, 'shoppingCart/add/1/0', [{ goodsId, quantity: 1 }], 1)
+  const page = await openPhone({ as: me, address: '/pages/ShoppingCart/index' })
+  await page.getByRole('checkbox', { name: '全选', exact: true }).click()
+  await button(page, '结算').click()
+  await says(page, '「星海第二弹（已截团）」已截团，不能下单')
+  await expect(page.locator('.page-footer')).toContainText('¥0.10')
+  await button(page, '结算').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
 })
 
 test('another specification takes the place of the first in every list of the cart', async ({ openPhone, server }) => {

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import type { CartLine } from '@/api/shoppingCart'
 import { toast } from '@/platform/messages'
 import type { FittedQuantity } from './batchRules'
@@ -17,7 +17,7 @@ interface Settings {
   fit: (lines: readonly CartLine[], wanted: number) => FittedQuantity
   /** The server has taken a quantity. */
   saved: (lines: CartLine[], quantity: number) => void
-  /** Nobody knows whether it has: the cart is to be read again. */
+  /** It has refused one, or nobody knows: the cart is to be read again. */
   lost: () => unknown
   /** A batch of which none are left. Answers whether it is gone. */
   remove: (lines: CartLine[]) => Promise<boolean>
@@ -78,10 +78,10 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
     try {
       await update(lines, quantity)
     } catch (reason) {
-      // The saved quantity shows again; without an answer it is the server's to say which.
+      // Refused or without an answer, it is the server's to say what lies there.
       forget()
       toastTimeout(reason)
-      if (isOutage(reason)) await lost()
+      await lost()
       return false
     }
     saved(lines, quantity)
