@@ -300,6 +300,24 @@ test('the bar is there whenever no popup is, on whichever page of a group-buy', 
   await expect(submit()).toBeVisible()
 })
 
+test('a double tap counts once, and the group chat is the group’s, not that of a friend with its number', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: badges })
+  await button(page, '收藏').dblclick()
+  await says(page, '收藏成功')
+  await button(page, '已关注').dblclick()
+  await expect(button(page, '关注')).toBeVisible()
+  await button(page, '分享').dblclick()
+  await expect(page.locator('.poster')).toBeVisible()
+  await page.goBack()
+  await button(page, '拼团群').dblclick()
+  await expect(page.locator('.chat-topbar')).toContainText('星海三弹拼团群')
+  expect(server.requests.of('grouponCollect/delete')).toHaveLength(0)
+  expect(server.requests.of('userOperate/attention')).toHaveLength(0)
+})
+
 test('a poster is drawn, saved and read by the app’s own scanner', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   const fetched: string[] = []
