@@ -6,8 +6,9 @@ import { addShoppingCart, updateSpecShoppingCart, type CartLine } from '@/api/sh
 import { useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { toast, toastSuccess } from '@/platform/messages'
+import { usePage } from '@/platform/page'
 import { shelf, shopKind } from '@/utils/codes'
-import { sameId } from '@/utils/sameId'
+import { sameId, type Id } from '@/utils/sameId'
 
 interface Settings {
   /** All lines that are sold together with one. */
@@ -26,16 +27,21 @@ export function useSpecificationChange({ batchOf, changed, flush }: Settings) {
   const choices = shallowRef<GoodsSpecification[]>([])
   const chosen = shallowRef<GoodsSpecification>()
   const quantity = ref(1)
+  const { isOnTop } = usePage()
+  /** The line that was tapped, while its specifications are on their way. */
+  const awaited = ref<Id>()
   const loading = useBusy()
   const { busy, run } = useBusy()
 
   const open = (wanted: CartLine, asNew: boolean) =>
     loading.run(async () => {
       if (wanted.status !== shelf.onSale) return toast('商品已被下架')
+      awaited.value = wanted.id
       const query = { page: 1, size: 9999, masterId: wanted.goodsId }
       const [answer] = await Promise.all([selectGrouponGoodsSpec(query).catch(toastTimeout), flush()])
+      awaited.value = undefined
       const now = batchOf(wanted).find(({ id }) => id === wanted.id)
-      if (!answer || !now) return
+      if (!answer || !now || !isOnTop()) return
       choices.value = answer.data ?? []
       const current = asNew ? undefined : choices.value.find(({ id }) => sameId(id, now.specId))
       chosen.value = current ?? choices.value[0]
@@ -112,5 +118,5 @@ export function useSpecificationChange({ batchOf, changed, flush }: Settings) {
       })
     })
 
-  return { isOpen, isNew, line, choices, chosen, quantity, busy, open, confirm }
+  return { isOpen, isNew, line, choices, chosen, quantity, awaited, busy, open, confirm }
 }
