@@ -15,7 +15,7 @@ import { groupGifts } from './gifts'
 import type { GroupBuyRow } from './groupBuys'
 import { findGroupBuy } from './helpers'
 import { checkOrder } from './orderRules'
-import { groupOrderLines, groupOrderNodes, groupOrders, nodesOf, payNode, settleOrders } from './orders'
+import { groupOrderLines, groupOrderNodes, groupOrders, isLive, nodesOf, payNode, settleOrders } from './orders'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
 
@@ -129,6 +129,8 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
   if (new Set(orders.map(({ proposal }) => proposal)).size < orders.length) throw new Refusal('订单重复')
 
   const known = orders.filter(({ proposal }) => proposal.orderId !== undefined)
+  const isClosed = known.some(({ proposal }) => !isLive(db(groupOrders).find(proposal.orderId)!))
+  if (isClosed) throw new Refusal('订单已关闭，请重新选购')
   if (known.length === orders.length) return paymentFor(db, known)
   if (known.length) throw new Refusal('部分订单已提交，请到全部订单查看')
 

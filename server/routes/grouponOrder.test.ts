@@ -95,6 +95,7 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   await fill('阿圆', badges, ['银河徽章', 38])
   expect((await confirm('阿圆', badges)).code).toBe(200)
 
+  expect((await create('小鹿', hers)).message).toBe('订单已关闭，请重新选购')
   // Money that comes too late goes back.
   await pay(trade.orderNo)
   const late = server.db(groupOrders).filter(({ userId }) => userId === personNamed(server.db, '小鹿').id)
