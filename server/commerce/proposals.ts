@@ -33,7 +33,7 @@ export const proposals = table<Proposal>('proposals')
 
 const proposedLine = (db: Db, { catalogue }: Shop, row: CartRow): ProposedLine => {
   const sold = soldFrom(db, catalogue, row)
-  if (!sold) throw new Refusal('部分商品已失效，请先清除')
+  if (!sold) throw new Refusal('部分商品已失效，请先删除')
   const { goods, chosen, stocked } = sold
   return {
     ...{ cartId: row.id, goodsId: row.goodsId, specId: row.specId, quantity: row.quantity },
