@@ -305,6 +305,13 @@ test('a double tap counts once, and the group chat is the group’s, not that of
   server,
 }) => {
   const page = await openPhone({ as: me, address: badges })
+  await page.locator('.picture-swiper').dblclick()
+  const pictures = page.getByRole('dialog', { name: '图片预览' })
+  await expect(pictures).toBeVisible()
+  // Longer than the pictures wait for a second tap.
+  await page.waitForTimeout(400)
+  await page.goBack()
+  await expect(pictures).toHaveCount(0)
   await button(page, '收藏').dblclick()
   await says(page, '收藏成功')
   await button(page, '已关注').dblclick()
