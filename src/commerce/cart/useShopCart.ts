@@ -32,6 +32,8 @@ export function useShopCart(originType: ShopKind, originId: Id) {
   }
 
   onAppEvent('cart-outdated', () => void reload())
+  // Whoever uses the phone next sees nobody else's goods.
+  onAppEvent('logout', () => void reload())
 
   const withBatch = (line: CartLine) =>
     batches.value.find(({ batchId }) => batchId === line.batchId)?.shoppingCartDto ?? [line]
