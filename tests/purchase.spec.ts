@@ -5,6 +5,7 @@ import { coupons } from '../server/commerce/coupons'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupOrders } from '../server/groupBuy/orders'
+import { call } from '../server/testing'
 import { button, connected, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -90,7 +91,8 @@ test('what has to come along is offered, and closing the sheet buys nothing', as
   const page = await openPhone({ as: me, address: `/pages/GroupOrderdetails/index?groupId=${id}` })
   await take(page, '贴纸')
   for (let count = 1; count < 3; count++) await sheet(page).getByRole('button', { name: '增加' }).click()
-  await confirm(page)
+  // The second half of a double tap must not confirm what nobody has seen.
+  await sheet(page).getByRole('button', { name: '加购' }).dblclick()
   await expect(sheet(page)).toContainText('分装袋')
   await expect(sheet(page)).toContainText('必选商品')
   await page.goBack()
@@ -174,6 +176,36 @@ test('an answer that never came makes no second order', async ({ openPhone, serv
   expect(myOrders(server)).toHaveLength(1)
 })
 
+test('whoever goes back while an order is being made hears of it, and has bought once', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: badges })
+  await take(page, '流星徽章')
+  await confirm(page)
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+  server.faults.add({ path: 'grouponOrder/create', delay: 1500 })
+  await button(page, '确认购买').click()
+  await page.goBack()
+  await expect(page.locator('.cart-bar')).toContainText('已选1个')
+  await says(page, '订单已提交，请到全部订单查看')
+  await expect(page.locator('.cart-bar')).toContainText('已选0个')
+  expect(myOrders(server)).toHaveLength(1)
+})
+
+test('a shop that has closed stops nobody from buying the rest', async ({ openPhone, server }) => {
+  const { id: goodsId } = server.db(groupGoods).filter(({ name }) => name === '流星徽章')[0]!
+  await call(server, 'shoppingCart/add/1/0', [{ goodsId, quantity: 1 }], 1)
+  const page = await openPhone({ as: me, address: '/pages/ShoppingCart/index' })
+  await page.getByRole('checkbox', { name: '全选', exact: true }).click()
+  await button(page, '结算').click()
+  await says(page, '「星海第二弹（已截团）」已截团，不能下单')
+  await expect(page.locator('.page-footer')).toContainText('¥0.10')
+  await button(page, '结算').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+})
+
 test('another specification takes the place of the first in every list of the cart', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   await take(page, '盲盒徽章')
@@ -194,6 +226,18 @@ test('another specification takes the place of the first in every list of the ca
   await expect(line).toContainText('¥18.00')
   await expect(page.locator('.app-popup-mask:visible')).toHaveCount(0)
   await line.getByRole('button', { name: '增加' }).click()
+  // What is chosen there already takes the pieces in.
+  await line.getByRole('button', { name: '规格' }).click()
+  await topButton(page, '加购').click()
+  await says(page, '加购成功')
+  await page.reload()
+  await line.filter({ hasText: '红' }).getByRole('button', { name: '红' }).click()
+  await page.getByRole('radio', { name: '蓝' }).click()
+  await topButton(page, '确定').click()
+  await expect(line).toHaveCount(1)
+  await expect(line.getByRole('textbox')).toHaveValue('3')
+  await expect(page.locator('.app-popup-mask:visible')).toHaveCount(0)
+  await line.getByRole('button', { name: '减少' }).click()
   await page.getByRole('tab', { name: '即将拼成' }).click()
   await expect(line.getByRole('textbox')).toHaveValue('2')
   const mine = () => server.db(cartLines).filter(({ userId, shopId }) => userId === 1 && shopId === 1)
@@ -256,6 +300,31 @@ test('the bar is there whenever no popup is, on whichever page of a group-buy', 
   await expect(submit()).toHaveCount(0)
   await page.mouse.click(100, 100)
   await expect(submit()).toBeVisible()
+})
+
+test('a double tap counts once, and the group chat is the group’s, not that of a friend with its number', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: badges })
+  await page.locator('.picture-swiper').dblclick()
+  const pictures = page.getByRole('dialog', { name: '图片预览' })
+  await expect(pictures).toBeVisible()
+  // Longer than the pictures wait for a second tap.
+  await page.waitForTimeout(400)
+  await page.goBack()
+  await expect(pictures).toHaveCount(0)
+  await button(page, '收藏').dblclick()
+  await says(page, '收藏成功')
+  await button(page, '已关注').dblclick()
+  await expect(button(page, '关注')).toBeVisible()
+  await button(page, '分享').dblclick()
+  await expect(page.locator('.poster')).toBeVisible()
+  await page.goBack()
+  await button(page, '拼团群').dblclick()
+  await expect(page.locator('.chat-topbar')).toContainText('星海三弹拼团群')
+  expect(server.requests.of('grouponCollect/delete')).toHaveLength(0)
+  expect(server.requests.of('userOperate/attention')).toHaveLength(0)
 })
 
 test('a poster is drawn, saved and read by the app’s own scanner', async ({ openPhone, server }) => {

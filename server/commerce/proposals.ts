@@ -2,7 +2,7 @@ import type { ShopKind } from '../../src/api/shoppingCart'
 import type { Fen } from '../../src/utils/money'
 import { Refusal, table, type Db } from '../core'
 import type { Person } from '../world/people'
-import { cartOf, soldFrom, type CartRow, type ShopKind as Shop } from './cart'
+import { cartLines, cartOf, soldFrom, type CartRow, type ShopKind as Shop } from './cart'
 
 /** A goods as it was proposed to its buyer: price and name stay what they were then. */
 export interface ProposedLine {
@@ -33,7 +33,7 @@ export const proposals = table<Proposal>('proposals')
 
 const proposedLine = (db: Db, { catalogue }: Shop, row: CartRow): ProposedLine => {
   const sold = soldFrom(db, catalogue, row)
-  if (!sold) throw new Refusal('部分商品已失效，请先清除')
+  if (!sold) throw new Refusal('部分商品已失效，请先删除')
   const { goods, chosen, stocked } = sold
   return {
     ...{ cartId: row.id, goodsId: row.goodsId, specId: row.specId, quantity: row.quantity },
@@ -48,11 +48,17 @@ export function chosenLines(db: Db, user: Person, kind: Shop, ids: unknown) {
   const cart = cartOf(db, user, kind)
   const batches = new Set(cart.filter(({ id }) => wanted.includes(id)).map(({ batchId }) => batchId))
   const rows = cart.filter(({ batchId }) => batches.has(batchId))
-  if (!rows.length) throw new Refusal('请选择商品')
+  if (!rows.length) throw new Refusal(wanted.length ? '商品已不在购物车，请重新选择' : '请选择商品')
   return [...new Set(rows.map(({ shopId }) => shopId))].map((shopId) => ({
     shopId,
     lines: rows.filter((row) => row.shopId === shopId).map((row) => proposedLine(db, kind, row)),
   }))
+}
+
+/** Whoever has ordered them on another phone meanwhile, or taken them out, orders nothing from here. */
+export function checkInCart(db: Db, { lines }: Proposal) {
+  const isThere = lines.every(({ cartId }) => db(cartLines).find(cartId))
+  if (!isThere) throw new Refusal('商品已不在购物车，请重新选择')
 }
 
 export const costOf = (lines: readonly Pick<ProposedLine, 'price' | 'quantity'>[]): Fen =>

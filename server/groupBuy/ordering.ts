@@ -6,14 +6,23 @@ import { cartLines, soldFrom } from '../commerce/cart'
 import { couponFor } from '../commerce/coupons'
 import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
-import { chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
+import { checkInCart, chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
 import { takeStock } from '../commerce/stock'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
 import { findGroupBuy } from './helpers'
 import { checkOrder } from './orderRules'
-import { freshOrder, groupOrderLines, groupOrderNodes, groupOrders, nodesOf, payNode, settleOrders } from './orders'
+import {
+  freshOrder,
+  groupOrderLines,
+  groupOrderNodes,
+  groupOrders,
+  isLive,
+  nodesOf,
+  payNode,
+  settleOrders,
+} from './orders'
 import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
@@ -110,10 +119,13 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
   if (new Set(orders.map(({ proposal }) => proposal)).size < orders.length) throw new Refusal('订单重复')
 
   const known = orders.filter(({ proposal }) => proposal.orderId !== undefined)
+  const isClosed = known.some(({ proposal }) => !isLive(db(groupOrders).find(proposal.orderId)!))
+  if (isClosed) throw new Refusal('订单已关闭，请重新选购')
   if (known.length === orders.length) return paymentFor(db, known)
   if (known.length) throw new Refusal('部分订单已提交，请到全部订单查看')
 
   for (const order of orders) {
+    checkInCart(db, order.proposal)
     checkPrices(db, order)
     checkOrder(town, user, order.groupBuy, order.proposal.lines)
   }

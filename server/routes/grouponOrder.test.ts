@@ -79,11 +79,13 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   const { data: orders } = await confirm('林小满', badges, '夏日祭浴衣立牌')
   const coupon = server.db(coupons).all()[0]!
   const online = orders.find((one) => one.grouponName === badges)!
+  const { data: onAnotherPhone } = await confirm('林小满', badges)
   Object.assign(online.grouponOrderPayDtos[0]!, { couponId: coupon.id, totalAmount: 0.01 })
 
   const { data: first } = await create('林小满', orders)
   const { data: again } = await create('林小满', orders)
   expect(again.orderNo).toBe(first.orderNo)
+  expect((await create('林小满', onAnotherPhone)).message).toBe('商品已不在购物车，请重新选择')
   const made = placed()
   expect(made).toHaveLength(2)
   expect([goods('银河徽章').residue, goods('浴衣立牌').residue, coupon.orderId]).toEqual([38, 2, made[0]!.id])
@@ -99,6 +101,7 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   await fill('阿圆', badges, ['银河徽章', 38])
   expect((await confirm('阿圆', badges)).code).toBe(200)
 
+  expect((await create('小鹿', hers)).message).toBe('订单已关闭，请重新选购')
   // Money that comes too late goes back.
   await pay(trade.orderNo)
   const late = server.db(groupOrders).filter(({ userId }) => userId === personNamed(server.db, '小鹿').id)

@@ -7,7 +7,7 @@ import {
   removeFromCart,
   type ShopState,
 } from '../commerce/cart'
-import { ok, page, Refusal, route, signedIn } from '../core'
+import { ok, page, Refusal, route, signedIn, signedInAnyAccount } from '../core'
 import { groupShop } from '../groupBuy/shop'
 import { storeShop } from '../personalStore/shop'
 import { stallShop } from '../stall/shop'
@@ -31,7 +31,8 @@ const isListed = (shop: ShopState | undefined, orderType: number, now: number) =
   return true
 }
 
-route('shoppingCart/select', signedIn, (call) => {
+// Every page of a shop asks for it.
+route('shoppingCart/select', signedInAnyAccount, (call) => {
   const { originType, originId, orderType } = call.body
   const now = call.clock.now()
   const cards = cartCards(call, call.user, shopsOf(originType), originId)

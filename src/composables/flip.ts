@@ -10,13 +10,20 @@ export interface Control {
   name: string
   on: (id: Id) => Promise<ApiResponse>
   off: (id: Id) => Promise<ApiResponse>
+  /** How long after an answer another tap still counts as the second half of a double tap, in ms. */
+  rest?: number
 }
 
 /** A post can stand on a card and on its page at once: each control of a post has one request under way in all. */
 const underWay = new Set<string>()
 
 /** Answers whether it is on now; nothing when it stays as it was. */
-export async function flip({ name, on, off }: Control, id: Id | undefined, isOn: boolean | undefined, words?: Words) {
+export async function flip(
+  { name, on, off, rest }: Control,
+  id: Id | undefined,
+  isOn: boolean | undefined,
+  words?: Words,
+) {
   const key = `${name} ${id}`
   if (!id || underWay.has(key)) return undefined
   underWay.add(key)
@@ -28,6 +35,7 @@ export async function flip({ name, on, off }: Control, id: Id | undefined, isOn:
     toastTimeout(reason, '操作失败')
     return undefined
   } finally {
-    underWay.delete(key)
+    if (rest) setTimeout(() => underWay.delete(key), rest)
+    else underWay.delete(key)
   }
 }

@@ -15,6 +15,8 @@ export interface AppEvents {
   'article-saved': undefined
   /** The post with this id is no more. */
   'article-deleted': string | number
+  /** An order was made or refused: what lies in the cart may not be what its pages show. */
+  'cart-outdated': undefined
   confirm: { message: string }
   selectGift: unknown
   StallSelectGift: unknown

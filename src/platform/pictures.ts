@@ -79,12 +79,19 @@ export function imageSize(address: string): Promise<{ width: number; height: num
   })
 }
 
+let isViewing = false
+
 /** Shows pictures on the whole screen, beginning with `current` (its address or its place); resolves when closed. */
 export async function previewImages(addresses: readonly string[], current: string | number = 0): Promise<void> {
-  if (!addresses.length) return
+  if (!addresses.length || isViewing) return
   const start = typeof current === 'number' ? current : addresses.indexOf(current)
-  const { default: PictureViewer } = await import('./viewer/PictureViewer.vue')
-  await openLayer(PictureViewer, { addresses, start: Math.min(Math.max(start, 0), addresses.length - 1) })
+  isViewing = true
+  try {
+    const { default: PictureViewer } = await import('./viewer/PictureViewer.vue')
+    await openLayer(PictureViewer, { addresses, start: Math.min(Math.max(start, 0), addresses.length - 1) })
+  } finally {
+    isViewing = false
+  }
 }
 
 /** Lets the user cut a picture to a shape; the result is a ".png" file. Undefined when the user leaves it. */

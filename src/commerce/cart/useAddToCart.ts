@@ -4,6 +4,7 @@ import { isOutage, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { addShoppingCart, type CartLine, type NewCartLine, type ShopKind } from '@/api/shoppingCart'
 import { hasSpecifications } from '@/commerce/goods/figures'
+import { rowsMoved } from '@/composables/useBusy'
 import { toast, toastSuccess } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
 import { boundsOf } from './batchRules'
@@ -35,6 +36,10 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   const bounds = ref({ min: 1, max: 999 })
   /** Goes along with the goods before it, in its quantity. */
   const isBound = ref(false)
+  /** Has just taken the place of the one before: the second half of a double tap must not confirm it unseen. */
+  const isNew = ref(false)
+  /** Has been tapped, but its specifications are still on their way. */
+  const awaited = shallowRef<Row>()
   let pending: NewCartLine[] = []
   let turning = 0
 
@@ -64,6 +69,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   async function turnTo(row: Row, bound = false) {
     const mine = ++turning
     busy.value = true
+    awaited.value = row
     try {
       const answer = hasSpecifications(row) ? await settings.selectSpecifications(row) : undefined
       if (mine !== turning) return
@@ -72,17 +78,26 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
       goods.value = row
       isBound.value = bound
       if (!bound) fitTo(row)
+      if (isOpen.value) {
+        isNew.value = true
+        setTimeout(() => (isNew.value = false), rowsMoved)
+      }
       // The sheet has to be there before it can rise.
       await nextTick()
       isOpen.value = true
     } catch (reason) {
       if (mine === turning) toastTimeout(reason)
     } finally {
-      if (mine === turning) busy.value = false
+      if (mine === turning) {
+        busy.value = false
+        awaited.value = undefined
+      }
     }
   }
 
   function open(row: Row) {
+    // Another tap would only ask again, and on a slow line the sheet would never come.
+    if (sameId(awaited.value?.id, row.id)) return
     pending = []
     return turnTo(row)
   }
@@ -90,6 +105,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   function close() {
     turning++
     pending = []
+    awaited.value = undefined
     busy.value = isOpen.value = false
   }
 
@@ -143,5 +159,20 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     }
   }
 
-  return { isOpen, busy, goods, choices, chosen, stocked, quantity, bounds, isBound, open, close, confirm }
+  return {
+    isOpen,
+    busy,
+    goods,
+    choices,
+    chosen,
+    stocked,
+    quantity,
+    bounds,
+    isBound,
+    isNew,
+    awaited,
+    open,
+    close,
+    confirm,
+  }
 }

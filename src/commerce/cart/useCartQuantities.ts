@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { isOutage } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import type { CartLine } from '@/api/shoppingCart'
 import { toast } from '@/platform/messages'
 import type { FittedQuantity } from './batchRules'
@@ -7,6 +7,8 @@ import type { FittedQuantity } from './batchRules'
 interface Change {
   lines: CartLine[]
   quantity: number
+  /** An older quantity was on its way: what the lines say may not be what the server has. */
+  isBehind: boolean
   timer?: ReturnType<typeof setTimeout>
 }
 
@@ -15,7 +17,7 @@ interface Settings {
   fit: (lines: readonly CartLine[], wanted: number) => FittedQuantity
   /** The server has taken a quantity. */
   saved: (lines: CartLine[], quantity: number) => void
-  /** Nobody knows whether it has: the cart is to be read again. */
+  /** It has refused one, or nobody knows: the cart is to be read again. */
   lost: () => unknown
   /** A batch of which none are left. Answers whether it is gone. */
   remove: (lines: CartLine[]) => Promise<boolean>
@@ -37,14 +39,15 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
   function choose(lines: CartLine[], quantity: number) {
     const key = String(lines[0]!.batchId)
     clearTimeout(changes.get(key)?.timer)
-    changes.set(key, { lines, quantity, timer: setTimeout(() => void save(key), stillness) })
+    const timer = setTimeout(() => void save(key), stillness)
+    changes.set(key, { lines, quantity, isBehind: underWay.has(key), timer })
   }
 
   /** Answers whether the server now has what the user has chosen. */
   async function save(key: string): Promise<boolean> {
-    await underWay.get(key)
+    const isSaved = await underWay.get(key)
     const change = changes.get(key)
-    if (!change) return true
+    if (!change) return isSaved ?? true
     if (underWay.has(key)) return save(key)
     clearTimeout(change.timer)
     const sending = send(key, change)
@@ -68,16 +71,17 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
     }
     const shown = { ...change, quantity }
     if (quantity !== change.quantity) changes.set(key, (change = shown))
-    if (lines.every((line) => line.quantity === quantity)) {
+    if (!change.isBehind && lines.every((line) => line.quantity === quantity)) {
       forget()
       return !says.length
     }
     try {
       await update(lines, quantity)
     } catch (reason) {
-      // The saved quantity shows again; without an answer it is the server's to say which.
+      // Refused or without an answer, it is the server's to say what lies there.
       forget()
-      if (isOutage(reason)) void lost()
+      toastTimeout(reason)
+      await lost()
       return false
     }
     saved(lines, quantity)
@@ -86,7 +90,8 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
   }
 
   /** Before an order: everything chosen must have arrived as it shows. */
-  const flush = async () => (await Promise.all([...changes.keys()].map(save))).every(Boolean)
+  const flush = async () =>
+    (await Promise.all([...new Set([...changes.keys(), ...underWay.keys()])].map(save))).every(Boolean)
 
   return { quantityOf, choose, flush }
 }

@@ -7,6 +7,7 @@ import {
   type CartLine,
   type ShopKind,
 } from '@/api/shoppingCart'
+import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { getAccessToken } from '@/stores/session'
 import type { Id } from '@/utils/sameId'
@@ -30,6 +31,10 @@ export function useShopCart(originType: ShopKind, originId: Id) {
     if (answer && asked === requestId) batches.value = answer.data?.[0]?.groupListDto ?? []
   }
 
+  onAppEvent('cart-outdated', () => void reload())
+  // Whoever uses the phone next sees nobody else's goods.
+  onAppEvent('logout', () => void reload())
+
   const withBatch = (line: CartLine) =>
     batches.value.find(({ batchId }) => batchId === line.batchId)?.shoppingCartDto ?? [line]
 
@@ -46,7 +51,8 @@ export function useShopCart(originType: ShopKind, originId: Id) {
     // Lowered to nothing, the batch goes without a word.
     fit: (lines, wanted) => (isOverStock(lines) || wanted <= 0 ? fitDroppedStock : fitQuantity)(lines, wanted),
     saved(lines, quantity) {
-      for (const line of lines) line.quantity = quantity
+      // The cart may have been read again since they were chosen.
+      for (const line of withBatch(lines[0]!)) line.quantity = quantity
       if (underWay) void reload()
     },
     lost: reload,

@@ -1,5 +1,6 @@
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
+import { emitAppEvent } from '@/platform/events'
 import { openPage, usePage, type PagePath } from '@/platform/page'
 
 /**
@@ -14,7 +15,10 @@ export function useTill(flush: () => Promise<boolean>) {
   const go = (page: PagePath, confirm: () => Promise<unknown>) =>
     run(async () => {
       if (!(await flush())) return
-      const data = await confirm().catch(toastTimeout)
+      const data = await confirm().catch((reason) => {
+        toastTimeout(reason)
+        emitAppEvent('cart-outdated')
+      })
       if (data && isOnTop()) {
         await openPage(page, { data: JSON.stringify(data) }, { animation: 'zoom-out', duration: 260 })
       }

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useBusy } from '@/composables/useBusy'
+import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage, type PagePath } from '@/platform/page'
 import type { PaymentData, PayType } from '@/utils/payment'
@@ -35,7 +36,9 @@ export function useCheckout({ create, provider, report, ordersPage }: Checkout) 
       if (isOutage(reason)) void leave()
       else isSoldOut.value = reasonText(reason).includes('库存')
     })
-    if (!answer || !isOnTop()) return
+    if (!isOnTop()) emitAppEvent('cart-outdated')
+    if (!answer) return
+    if (!isOnTop()) return toast('订单已提交，请到全部订单查看')
     const by = provider()
     if (by === null) return leave()
     const isPaid = await payOnline(answer.data, by)

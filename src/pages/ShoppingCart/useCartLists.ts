@@ -6,18 +6,19 @@ import {
   type CartBatch,
   type CartCard,
   type CartLine,
-  type ShopKind,
 } from '@/api/shoppingCart'
 import { fitQuantity } from '@/commerce/cart/batchRules'
 import { saveQuantity } from '@/commerce/cart/saveQuantity'
 import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
 import { usePagedList } from '@/composables/usePagedList'
+import { onAppEvent } from '@/platform/events'
 import type { Id } from '@/utils/sameId'
+import type { CartKind } from './cartKinds'
 
 type OrderType = 1 | 2 | undefined
 
 /** The cart's cards of one kind of shop, in as many lists as they are looked at in. What changes in one changes in all. */
-export function useCartLists(originType: ShopKind, orderTypes: readonly OrderType[]) {
+export function useCartLists({ originType, open }: CartKind, orderTypes: readonly OrderType[]) {
   const tabs = orderTypes.map((orderType) => {
     const list = usePagedList<CartCard>({
       load: (page, size) => selectShoppingCart({ page, size, originType, ...(orderType && { orderType }) }),
@@ -28,8 +29,9 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
     return { list, ticks }
   })
 
-  /** A card without batches goes. */
+  /** A card without batches goes. An answer that is still on its way may not know of the change: it is asked anew. */
   function changeBatches(change: (batch: CartBatch) => CartBatch | undefined) {
+    const isReading = tabs.some(({ list }) => list.loading.value)
     for (const { list } of tabs) {
       for (const { originId, groupListDto } of list.rows.value) {
         const left = groupListDto.flatMap((batch) => change(batch) ?? [])
@@ -37,6 +39,7 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
         else list.remove(originId)
       }
     }
+    if (isReading) void renew()
   }
 
   const changeLines = (change: (line: CartLine) => CartLine) =>
@@ -49,7 +52,16 @@ export function useCartLists(originType: ShopKind, orderTypes: readonly OrderTyp
   }
 
   /** Reads again what has been read; the old cards stay until the new ones are there. */
-  const renew = () => Promise.all(tabs.map(({ list }) => (list.loaded.value ? list.renew() : undefined)))
+  async function renew() {
+    await Promise.all(tabs.map(({ list }) => (list.loaded.value || list.loading.value ? list.renew() : undefined)))
+    // A shop that has closed meanwhile stops nobody from buying the rest.
+    for (const { list, ticks } of tabs) {
+      const closed = list.rows.value.filter(({ originStatus }) => originStatus !== open)
+      for (const { batchId } of closed.flatMap((card) => card.groupListDto)) ticks.delete(String(batchId))
+    }
+  }
+
+  onAppEvent('cart-outdated', () => void renew())
 
   const quantities = useCartQuantities({
     update: saveQuantity,

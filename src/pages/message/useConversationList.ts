@@ -8,6 +8,7 @@ import { storage } from '@/platform/storage'
 import { myId } from '@/stores/user'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
 import { rowsOf } from '@/utils/chatSync/serverRows'
+import { getChatRow } from '@/utils/getChatRow'
 import { updateNoDisturbCache } from '@/utils/socket'
 import {
   buildConversationRow,
@@ -16,7 +17,6 @@ import {
   mergeConversationRows,
   type ConversationRow,
 } from './conversationRows'
-import { getChatRow } from './getChatRow'
 
 /** The conversations of the message tab, always as the messages on this phone have it. */
 export function useConversationList() {

@@ -97,8 +97,8 @@ const dialogs = new Set<OpenDialog>()
 
 const showNextDialog = () => void (openDialog.value ??= [...dialogs][0])
 
-/** The second half of a double tap was not meant for the next question. */
-const pauseBetweenDialogs = 300
+/** For as long, in ms, a tap may be the second half of a double tap, and not meant for what has just come or appeared below. */
+export const doubleTap = 300
 
 export function askDialog(options: DialogOptions): Promise<DialogAnswer> {
   return new Promise((resolve) => {
@@ -109,7 +109,7 @@ export function askDialog(options: DialogOptions): Promise<DialogAnswer> {
         dialogs.delete(dialog)
         if (openDialog.value === dialog) {
           openDialog.value = undefined
-          setTimeout(showNextDialog, pauseBetweenDialogs)
+          setTimeout(showNextDialog, doubleTap)
         }
         resolve(given)
       },

@@ -1,7 +1,7 @@
 import { getChatFriend, selectChatFriends, type ChatFriend } from '@/api/chatFriend'
 import type { ApiResponse } from '@/api/request'
-import { isGroupRow, rowsOf } from '@/utils/chatSync/serverRows'
-import { sameId, type Id } from '@/utils/sameId'
+import { isGroupRow, rowsOf } from './chatSync/serverRows'
+import { sameId, type Id } from './sameId'
 
 /** My own row of a conversation, if there is one. */
 export async function getChatRow(friendId: Id, isGroup: boolean): Promise<ApiResponse<ChatFriend | undefined>> {
