@@ -12,7 +12,7 @@ import {
   replaceHistory,
 } from './browserHistory'
 import type { PageChannel } from './channel'
-import { coveringPage, createEntry, routeOf, stack, tabEntry, tabs, topPage } from './stack'
+import { coveringPage, createEntry, returnedTo, routeOf, stack, tabEntry, tabs, topPage } from './stack'
 import type { Animation, Motion, PageEntry } from './stack'
 
 export interface OpenOptions {
@@ -200,6 +200,7 @@ function followTypedAddress() {
 async function closePages(count: number) {
   await moveHistoryTo(stack.length - count)
   dropPages(count)
+  returnedTo.value = { page: topPage() }
   // The browser may remember another page there, from before its forward button was used.
   replaceHistory(stack)
 }
