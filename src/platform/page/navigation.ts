@@ -1,5 +1,5 @@
 import { pageAddress, pagePath, type PageAddress, type PagePath, type PageQuery } from './address'
-import { dismissQuestion } from '../messages'
+import { dismissQuestion, dropOverlays } from '../messages'
 import { followBackKey } from './backKey'
 import {
   addressFromBar,
@@ -207,6 +207,7 @@ async function closePages(count: number) {
 
 function dropPages(count: number) {
   leaveFocus()
+  dropOverlays()
   stack.splice(stack.length - count, count)
   coveringPage.value = topPage()?.id
 }
