@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
-import { stallGifts, stallGoods } from '../server/stall/catalogue'
+import { stallCatalogue, stallGifts, stallGoods } from '../server/stall/catalogue'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, says, topButton } from './support/steps'
@@ -70,6 +70,7 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
   const [created, ...more] = server.db(stalls).all().slice(before)
   expect(more).toEqual([])
   expect(created).toMatchObject({ title: '阿圆的圆桌', status: 2, paymentType: 1 })
+  expect(server.db(stallCatalogue.categories).filter(({ shopId }) => shopId === created!.id)).toHaveLength(1)
   expect(server.db(stallGoods).filter(({ shopId }) => shopId === created!.id)).toMatchObject([
     { name: '圆圆徽章', price: 1800, residue: 20, status: 1 },
   ])
@@ -201,9 +202,12 @@ test('a gift rule is never lost to a refusal or to a slow answer', async ({ open
   const id = stallId(server)
   const rules = () => server.db(stallGifts).filter(({ shopId }) => shopId === id)
   server.faults.add({ path: 'booth/getOne', delay: 700 })
+  server.faults.add({ path: 'boothGift/select', message: '系统繁忙', times: 2 })
   const page = await openPhone({ as: seller, address: `/pages/EditStall/index?stallId=${id}` })
-  await expect(page.getByText('满50元，赠送')).toBeVisible()
   await page.getByText('满赠设置').click()
+  await expect(page.getByRole('radio', { name: '无' })).toBeChecked()
+  await button(page, '确定').click()
+  await expect(page.getByText('满50元，赠送')).toBeVisible()
   await page.getByLabel('赠送金额').fill('007.5')
   await page.getByLabel('赠送金额').blur()
   await expect(page.getByLabel('赠送金额')).toHaveValue('7')
@@ -214,6 +218,48 @@ test('a gift rule is never lost to a refusal or to a slow answer', async ({ open
   await button(page, '确定').click()
   await expect(page.getByText('满7元，赠送')).toBeVisible()
   expect(rules()).toMatchObject([{ giftCondition: 7 }])
+})
+
+test('whoever goes back in the middle of a save and saves again has one draft', async ({ openPhone, server }) => {
+  const before = server.db(stalls).all().length
+  const page = await openPhone({ as: seller, address: '/pages/CreateStall/StallFrom?type=0' })
+  server.faults.add({ path: 'booth/add', delay: 1500 })
+  await button(page, '存草稿').click()
+  await page.goBack()
+  await button(page, '保存').click()
+  await expect(page).toHaveURL(/home/)
+  expect(server.db(stalls).all()).toHaveLength(before + 1)
+})
+
+test('a price typed last is saved before its page is left, or asked about', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
+  server.faults.add({ path: 'boothGoodsMaster/update', message: '系统繁忙' })
+  await cards(page).first().getByLabel('价格').fill('20')
+  await button(page, '返回').click()
+  await expect(page.getByText('有修改还没有保存，确定离开吗？')).toBeVisible()
+  await button(page, '留下').click()
+  await button(page, '下一步').click()
+  await expect(page).toHaveURL(/StallSettings/)
+  expect(goodsNamed(server, '星空徽章').price).toBe(2000)
+})
+
+test('the second half of a double tap on “保存” hits nothing on the page beneath', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
+  await cards(page).first().getByRole('button', { name: '编辑' }).click()
+  const save = topButton(page, '保存')
+  const { x, y } = (await save.boundingBox())!
+  const hit = page.evaluate(
+    ([left, top]) =>
+      new Promise((resolve) => {
+        const look = () => resolve(document.elementFromPoint(left! + 9, top! + 9)?.closest('button')?.textContent)
+        addEventListener('popstate', () => setTimeout(look, 50))
+      }),
+    [x, y],
+  )
+  await save.click()
+  expect(await hit).toBeUndefined()
+  await button(page, '下一步').click()
+  await expect(page).toHaveURL(/StallSettings/)
 })
 
 test('a copy is a stall of its own, and waits among the drafts', async ({ openPhone, server }) => {

@@ -2,20 +2,19 @@ import { GroupAdminPermission } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import type { GiftRow } from '../commerce/gifts'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
-import { table, type Db } from '../core'
+import { table } from '../core'
+import { sampleStalls } from './sampleStalls'
 import { shelvesOf } from './shelves'
 import { findStall, hasRight } from './staff'
-import { stallNamed, stalls } from './stalls'
+import { stallNamed } from './stalls'
 
-const filled = (db: Db): FilledShop[] =>
-  db(stalls)
-    .all()
-    .map(({ id: shopId, title }) => ({ shopId, shelves: shelvesOf(title) }))
+/** Only the town's first stalls: one that was set up before somebody asked for goods brings its own. */
+const filled: FilledShop[] = sampleStalls.map(({ title }, index) => ({ shopId: index + 1, shelves: shelvesOf(title) }))
 
-const stallCategories = table<CategoryRow>('stallCategories', ({ db }) => sampleCategories(filled(db)))
-export const stallGoods = table<GoodsRow>('stallGoods', ({ db }) => sampleGoods(filled(db), db(stallCategories).all()))
+const stallCategories = table<CategoryRow>('stallCategories', () => sampleCategories(filled))
+export const stallGoods = table<GoodsRow>('stallGoods', ({ db }) => sampleGoods(filled, db(stallCategories).all()))
 export const stallSpecifications = table<SpecificationRow>('stallSpecifications', ({ db }) =>
-  sampleSpecifications(filled(db), db(stallGoods).all()),
+  sampleSpecifications(filled, db(stallGoods).all()),
 )
 export const stallGifts = table<GiftRow>('stallGifts', ({ db }) => {
   const { id: shopId } = stallNamed(db, '林小满的抽屉')

@@ -12,6 +12,8 @@ export interface AskedAction<Data> extends DialogOptions {
   done?: string | ((answer: ApiResponse<Data>) => string)
   /** What follows: a reload, a payment, another page. Only while the user is still here. */
   then?: (answer: ApiResponse<Data>) => unknown
+  /** What follows a failure: refused, somebody else was faster; without an answer it may have been done. */
+  failed?: () => unknown
 }
 
 /**
@@ -22,12 +24,12 @@ export function useAskedAction(rest = 0) {
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
 
-  const act = <Data>({ question, call, done, then, ...dialog }: AskedAction<Data>) =>
+  const act = <Data>({ question, call, done, then, failed, ...dialog }: AskedAction<Data>) =>
     run(async () => {
       if (question && !(await confirmDialog(question, { title: '提示', ...dialog }))) return
       if (!isOnTop()) return
       const answer = await call().catch(toastTimeout)
-      if (!answer) return
+      if (!answer) return void failed?.()
       const said = typeof done === 'function' ? done(answer) : (done ?? answer.message)
       if (said) toast(said)
       if (isOnTop()) await then?.(answer)

@@ -5,14 +5,18 @@ import { useDragSort } from './useDragSort'
 
 test('a row lands where its middle is, within the list, and a short drag moves nothing', () => {
   const drop = vi.fn()
-  const { handle, itemStyle } = effectScope().run(() => useDragSort({ count: () => 4, pitch: () => 50, drop }))!
+  let pitch = 50
+  const { handle, itemStyle } = effectScope().run(() => useDragSort({ count: () => 4, pitch: () => pitch, drop }))!
   const currentTarget = { setPointerCapture() {} }
   const drag = (from: number, distance: number) => {
     const { pointerdown, pointermove, pointerup } = handle(from)
     pointerdown({ clientY: 100, pointerId: 1, currentTarget } as unknown as PointerEvent)
+    // Measured now, rows that have made room would stand further apart.
+    pitch = 100
     pointermove({ clientY: 100 + distance } as PointerEvent)
     const style = itemStyle(2)
     pointerup()
+    pitch = 50
     return style
   }
 

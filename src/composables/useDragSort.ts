@@ -35,6 +35,8 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
   const scrolled = () => scroller?.()?.[scrollSide] ?? 0
 
   let start = { point: 0, scroll: 0 }
+  /** Taken before anything makes room: from then on the items only look as if they stood further apart. */
+  let step = 0
   let finger = 0
   let frame = 0
   let wait: ReturnType<typeof setTimeout> | undefined
@@ -42,7 +44,7 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
   function follow() {
     if (!drag.value) return
     const offset = finger - start.point + scrolled() - start.scroll
-    const to = Math.min(Math.max(drag.value.from + Math.round(offset / pitch()), 0), count() - 1)
+    const to = Math.min(Math.max(drag.value.from + Math.round(offset / step), 0), count() - 1)
     drag.value = { ...drag.value, offset, to }
   }
 
@@ -51,15 +53,16 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
     const view = scroller?.()
     if (!view) return
     const box = view.getBoundingClientRect()
-    const step = finger < box[near] + edge ? -pace : finger > box[far] - edge ? pace : 0
-    if (!step) return
+    const way = finger < box[near] + edge ? -pace : finger > box[far] - edge ? pace : 0
+    if (!way) return
     const before = view[scrollSide]
-    view[scrollSide] += step
+    view[scrollSide] += way
     if (view[scrollSide] !== before) follow()
   }
 
   function pickUp(index: number) {
     start = { point: finger, scroll: scrolled() }
+    step = pitch()
     drag.value = { from: index, to: index, offset: 0 }
     void vibrateShort()
     scrollAtEdge()
@@ -105,7 +108,7 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
       return { transform: move(offset), transition: 'none', zIndex: 1, position: 'relative' as const }
     }
     const makesRoom = index > from && index <= to ? -1 : index < from && index >= to ? 1 : 0
-    return { transform: move(makesRoom * pitch()), transition: 'transform 0.18s' }
+    return { transform: move(makesRoom * step), transition: 'transform 0.18s' }
   }
 
   return { dragged: computed(() => drag.value?.from), handle, itemStyle }

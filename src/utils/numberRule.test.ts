@@ -23,4 +23,5 @@ test('what is left behind is a number within the rule, and a corrected one is ex
   expect(settleTyped('', stock)).toEqual({ text: '' })
   expect(settleTyped('0', stock)).toEqual({ text: '1', said: '库存必须为正整数' })
   expect(['007', '12.'].map((typed) => settleTyped(typed, stock).text)).toEqual(['7', '12'])
+  expect(settleTyped('3.', { ...stock, noFractions: true })).toEqual({ text: '1', said: '库存必须为正整数' })
 })

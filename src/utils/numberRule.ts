@@ -8,6 +8,8 @@ export interface NumberRule {
   maxLength?: number
   /** What a field that the user emptied becomes; without it the field stays empty. */
   emptyAs?: number | string
+  /** A fraction is a mistake here: nothing says which whole number was meant. */
+  noFractions?: boolean
   tooSmall?: string
   tooLarge?: string
 }
@@ -27,10 +29,10 @@ export function cleanTyped(typed: string, { decimals, max = Infinity, maxLength 
 
 /** The number that stays when the user leaves the field, and what to tell them when it is not the one they typed. */
 export function settleTyped(typed: string, rule: NumberRule): { text: string; said?: string } {
-  const { decimals, min = 0, max = Infinity, emptyAs, tooSmall, tooLarge } = rule
+  const { decimals, min = 0, max = Infinity, emptyAs, noFractions, tooSmall, tooLarge } = rule
   if (!typed.trim()) return emptyAs === undefined ? { text: '' } : { text: String(emptyAs), said: tooSmall }
   const number = Number(typed)
-  if (!(number >= min)) return { text: String(min), said: tooSmall }
+  if (!(number >= min) || (noFractions && typed.includes('.'))) return { text: String(min), said: tooSmall }
   if (number > max) return { text: String(max), said: tooLarge }
   return { text: decimals ? number.toFixed(decimals) : String(Math.trunc(number)) }
 }

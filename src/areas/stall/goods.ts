@@ -11,6 +11,7 @@ import {
   type BoothGoods,
 } from '@/api/boothGoodsMaster'
 import type { GoodsCardSettings, GoodsFigures } from '@/commerce/goods/goodsCard'
+import { priceRange } from '@/commerce/goods/figures'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { selectCategories } from './categories'
 
@@ -41,7 +42,7 @@ export const stallGoodsShelf: GoodsShelfSettings<BoothGoods> = {
 export const stallFigures: GoodsFigures = {
   price: { decimals: 2, emptyAs: '0.00' },
   stock: { decimals: 0, min: 1, emptyAs: 1 },
-  priceRange: ({ minPrice, maxPrice }) => `${minPrice ?? 0} ~ ${maxPrice ?? 0}`,
+  priceRange,
   stockRange: ({ minTotal, maxTotal }) => `${minTotal ?? 0}~${maxTotal ?? 0}`,
 }
 

@@ -25,6 +25,8 @@ export interface GoodsShelfSettings<Row extends ShelfGoods> {
   goesAlone?: (id: Id) => Promise<ApiResponse<boolean>>
   move: (goods: Row, direction: GoodsMove) => Promise<ApiResponse>
   texts: {
+    /** Where the new card alone doesn't say enough. */
+    added?: string
     remove: string
     takeOffSale: string
     takeBundleOffSale?: string

@@ -72,6 +72,9 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     return queue.change(id, part)
   }
 
+  const isUnsaved = ({ id, bundlingGoods }: Row): boolean =>
+    queue.isPending(id) || Boolean(bundlingGoods?.some(isUnsaved))
+
   return {
     side,
     categories,
@@ -90,5 +93,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     settleAll: queue.settleAll,
     forget: queue.forget,
     hasFailed: queue.hasFailed,
+    /** Of goods that are gone nothing can be saved any more. */
+    hasUnsaved: () => [...lists.values()].some(({ rows }) => rows.value.some(isUnsaved)),
   }
 }

@@ -33,7 +33,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       if (!answer) return undefined
       await listOf(side.value, category.id).rest()
       listOf(side.value, category.id).append(answer.data)
-      toast('添加成功')
+      if (settings.texts.added) toast(settings.texts.added)
       return answer.data
     })
 

@@ -111,5 +111,13 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
     }
   }
 
-  return { change, settle, settleAll, forget, read, hasFailed: (id: Id) => failed.has(String(id)) }
+  return {
+    change,
+    settle,
+    settleAll,
+    forget,
+    read,
+    isPending: (id: Id) => pending.has(String(id)),
+    hasFailed: (id: Id) => failed.has(String(id)),
+  }
 }

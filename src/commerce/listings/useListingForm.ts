@@ -27,14 +27,24 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
 
   const { busy, run } = useBusy()
 
+  /** One save after the other: who goes back in the middle of the first and saves again would make a second draft. */
+  let lastSave: Promise<unknown> = Promise.resolve()
+  function inTurn(save: () => Promise<void>) {
+    const turn = lastSave.then(save)
+    lastSave = turn.catch(() => undefined)
+    return turn
+  }
+
   /** Saves and goes on: `open` shows the next page, above this one. */
   const goOn = (open: (id: Id) => Promise<unknown>) =>
     run(async () => {
       const wrong = settings.mistake(form.value as Form)
       if (wrong) return toast(wrong)
       try {
-        if (id()) await send((record) => settings.update(record as Form & { id: Id }))
-        else setId((await send(settings.create)).data)
+        await inTurn(async () => {
+          if (id()) await send((record) => settings.update(record as Form & { id: Id }))
+          else setId((await send(settings.create)).data)
+        })
       } catch (error) {
         return toastTimeout(error)
       }
@@ -44,7 +54,7 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
 
   async function saveDraft() {
     try {
-      setId((await send(settings.draft)).data)
+      await inTurn(async () => setId((await send(settings.draft)).data))
     } catch (error) {
       toastTimeout(error, '保存失败')
       throw error

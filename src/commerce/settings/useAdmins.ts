@@ -11,7 +11,8 @@ export function useAdmins<Admin extends { id: Id }>(calls: {
 }) {
   const admins = shallowRef<Admin[]>([])
   const load = async () => void (admins.value = (await calls.select()).data ?? [])
-  onPageShow(() => void load().catch(() => undefined))
+  const look = () => void load().catch(() => undefined)
+  onPageShow(look)
 
   const { act } = useAskedAction()
   const remove = ({ id }: Admin) =>
@@ -21,6 +22,7 @@ export function useAdmins<Admin extends { id: Id }>(calls: {
       call: () => calls.remove(id),
       done: '移除成功',
       then: load,
+      failed: look,
     })
 
   return { admins, remove }

@@ -60,6 +60,9 @@ export async function withOverlay<Result>(text: string, work: (overlay: Overlay)
   }
 }
 
+/** For whoever goes back meanwhile: what still runs must not block the page beneath. */
+export const dropOverlays = () => void (overlayTexts.value = [])
+
 // Dialog: one at a time, the others wait in line. A back press settles the one on screen as cancelled,
 // a sign-out all of them, so that whoever waits for an answer never waits for ever.
 

@@ -107,6 +107,14 @@ describe('the page stack', () => {
     expect(open()).toEqual(['home/index', 'policy/index'])
   })
 
+  it('leaves no page blocked by what the one above was waiting for', async () => {
+    const { overlayTexts, showOverlay } = await import('../messages')
+    await app.openPage('/pages/policy/index')
+    showOverlay('上传中')
+    await app.pressBack()
+    expect(overlayTexts.value).toEqual([])
+  })
+
   it('lets a page hold the user back, but not the code', async () => {
     await app.openPage('/pages/policy/index')
     app.stack[1]!.backGuards.push((by) => by === 'user')

@@ -1,5 +1,5 @@
 import { pageAddress, pagePath, type PageAddress, type PagePath, type PageQuery } from './address'
-import { dismissQuestion } from '../messages'
+import { dismissQuestion, dropOverlays } from '../messages'
 import { followBackKey } from './backKey'
 import {
   addressFromBar,
@@ -12,7 +12,7 @@ import {
   replaceHistory,
 } from './browserHistory'
 import type { PageChannel } from './channel'
-import { coveringPage, createEntry, routeOf, stack, tabEntry, tabs, topPage } from './stack'
+import { coveringPage, createEntry, returnedTo, routeOf, stack, tabEntry, tabs, topPage } from './stack'
 import type { Animation, Motion, PageEntry } from './stack'
 
 export interface OpenOptions {
@@ -200,12 +200,14 @@ function followTypedAddress() {
 async function closePages(count: number) {
   await moveHistoryTo(stack.length - count)
   dropPages(count)
+  returnedTo.value = { page: topPage() }
   // The browser may remember another page there, from before its forward button was used.
   replaceHistory(stack)
 }
 
 function dropPages(count: number) {
   leaveFocus()
+  dropOverlays()
   stack.splice(stack.length - count, count)
   coveringPage.value = topPage()?.id
 }

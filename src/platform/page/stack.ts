@@ -52,6 +52,9 @@ export const tabs = shallowReactive(new Map<string, PageEntry>())
 /** The id of the page that covers the ones below it whole: its opening motion has ended. */
 export const coveringPage = shallowRef<string>()
 
+/** The page that a tap has led back to; the finger that tapped may come down on it once more. */
+export const returnedTo = shallowRef<{ page?: PageEntry }>({})
+
 export const topPage = () => stack[stack.length - 1]
 
 /** The full path of the page on top as it was opened, query included; "" when there is none. */

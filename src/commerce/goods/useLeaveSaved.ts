@@ -1,0 +1,30 @@
+import { useBusy } from '@/composables/useBusy'
+import { confirmDialog } from '@/platform/messages'
+import { goBack, onBackPress } from '@/platform/page'
+
+/** How long a page waits for its last save before it asks, ms. */
+const patience = 1000
+
+/**
+ * What is edited in place is saved when its field is left, often by the very tap that leaves the page. So the page stays
+ * until the server has everything, and asks when that takes long or fails.
+ */
+export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<unknown>) {
+  const { run } = useBusy()
+
+  /** Goes on once nothing can be lost, or when that is what the user wants. */
+  const leave = (go: () => Promise<unknown>) =>
+    run(async () => {
+      if (hasUnsaved()) await Promise.race([saveAll(), new Promise((resolve) => setTimeout(resolve, patience))])
+      const ask = { title: '提示', cancelText: '留下', confirmText: '离开' }
+      if (!hasUnsaved() || (await confirmDialog('有修改还没有保存，确定离开吗？', ask))) await go()
+    })
+
+  onBackPress((by) => {
+    if (by === 'code' || !hasUnsaved()) return false
+    void leave(goBack)
+    return true
+  })
+
+  return { leave }
+}
