@@ -1,4 +1,6 @@
 import { groupOrderState } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
 import { Refusal, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
@@ -70,8 +72,12 @@ export function withdraw(transfer: GroupTransferRow | undefined) {
   if (transfer) release(transfer).status = transferState.withdrawn
 }
 
-/** Order, goods in stock and proofs of payment are the new buyer's from now on. */
-export function accept(transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
+/**
+ * Order, goods in stock and proofs of payment are the new buyer's from now on. The former one can't open the order any
+ * more: the message leads them to its group-buy.
+ */
+export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
+  notifyAbout(place, 'groupBuy', order.grouponId, { userId: order.userId, side: 'member' }, '您的转单已被接收')
   release(transfer).status = transferState.accepted
   Object.assign(order, { userId, type: 1, isHidden: undefined })
 }

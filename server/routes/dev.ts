@@ -40,8 +40,7 @@ const arrivals: Record<PaymentTarget['kind'], Arrival> = {
     const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
     // Withdrawn meanwhile, packed for its buyer, or somebody else's: the money goes back.
     if (transfer.status !== transferState.waiting || !isGivable(place.db, order)) return
-    notifyAbout(place, 'groupOrder', order.id, { userId: order.userId, side: 'member' }, '您的转单已被接收')
-    accept(transfer, order, userId)
+    accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },
 }

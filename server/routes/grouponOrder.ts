@@ -158,7 +158,7 @@ route('grouponOrder/receiveTransferOrder/:id/:payType', signedIn, (call) => {
     .filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
     .reduce((sum, node) => sum + node.amount, 0)
   if (!isOnline || !amount) {
-    accept(transfer, order, user.id)
+    accept(call, transfer, order, user.id)
     return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined), '接受转单成功')
   }
   hold(call, transfer, user)
