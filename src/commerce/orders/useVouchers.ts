@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import { changed, changeStored, storedList, type StoredChange } from '@/utils/changeStored'
 
 interface VoucherCalls {
@@ -35,8 +35,8 @@ export function useVouchers(field: () => unknown, { read, write, saved }: Vouche
       text = await changeStored({ read, write }, ...steps)
     } catch (reason) {
       toastTimeout(reason)
-      // It may have arrived: what the other side sees is what has to stand here.
-      if (isOutage(reason)) text = await read().catch(() => undefined)
+      // It may have arrived, or the other side has filled the list: what they see is what has to stand here.
+      text = await read().catch(() => undefined)
     }
     if (text !== undefined) saved(String(text ?? ''))
     pending.value = pending.value.filter((step) => !steps.includes(step))
