@@ -4,6 +4,7 @@ import { createApp } from './core/app'
 import { createBackend } from './core/backend'
 import type { Sessions } from './core/sessions'
 import { attachSockets } from './core/socket'
+import { openOrders } from './groupBuy/openOrders'
 import './routes'
 import { samplePassword } from './world/accounts'
 import { personNamed } from './world/people'
@@ -27,6 +28,7 @@ export function openTown(httpServer: Server, changed: () => void) {
   const backend = createBackend({ print, sessions: kept.pelluSessions })
   const { db, sessions, sms } = backend
   kept.pelluSessions = sessions
+  openOrders(db)
   attachSockets(backend, httpServer)
 
   // Greets whoever starts the app, but not the tools that open it for a picture.

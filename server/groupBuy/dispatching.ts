@@ -108,35 +108,49 @@ export function freightTo(caller: Caller, dispatch: DispatchRow | undefined, ids
   return freightFor(templateInForce(db, ownerId), sentTo(db, user, addressId).provinceCode, piecesOf(lines))
 }
 
-function setAddress(caller: Caller, dispatch: DispatchRow, addressId: unknown) {
+const addressFields = ['addressId', 'receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddressDetail'] as const
+
+function setAddress(caller: Caller, dispatch: DispatchRow, body: Record<string, unknown>) {
+  const { addressId } = body
   if (!addressId) throw new Refusal('请选择收货地址')
-  if (String(dispatch.addressId) === String(addressId) && dispatch.provinceCode) return
+  // An address that was corrected since, and chosen again, has the same id.
+  if (addressFields.every((name) => String(dispatch[name]) === String(body[name]))) return
   dispatch.freight = freightTo(caller, dispatch, undefined, addressId)
   Object.assign(dispatch, sentTo(caller.db, caller.user, addressId))
 }
 
+const couponOff = (caller: Caller, freight: Fen, id: unknown) =>
+  couponFor(caller, caller.user, id, { userType: 1, due: freight, type: couponKind.freight })
+
 function setCoupon(caller: Caller, dispatch: DispatchRow, id: unknown) {
-  const { db, user } = caller
   const wanted = dispatch.paymentType === collection.platform ? id : undefined
   if (String(dispatch.couponId ?? '') === String(wanted ?? '')) return
-  freeCoupons(db, dispatch.id)
+  freeCoupons(caller.db, dispatch.id)
   Object.assign(dispatch, { couponId: undefined, discount: 0 })
   if (!wanted) return
-  const coupon = couponFor(caller, user, wanted, { userType: 1, due: dispatch.freight, type: couponKind.freight })
+  const coupon = couponOff(caller, dispatch.freight, wanted)
   coupon.orderId = dispatch.id
-  Object.assign(dispatch, { couponId: coupon.id, discount: Math.min(coupon.amount, dispatch.freight) })
+  Object.assign(dispatch, { couponId: coupon.id, discount: coupon.amount })
+}
+
+/** The parcel with exactly these goods, for whoever sends them again because the first answer got lost. */
+function savedWith(db: Db, ids: unknown[]) {
+  const saved = dispatchOf(db, db(groupOrderLines).find(ids[0]) ?? {})
+  const lines = saved ? linesIn(db, saved).map(({ id }) => String(id)) : []
+  return lines.length === ids.length && ids.every((id) => lines.includes(String(id))) ? saved : undefined
 }
 
 /** Saves a draft, or changes a parcel that is not paid yet. Goods that go with one already don't go with a second. */
 export function saveDispatch(caller: Caller, body: Record<string, unknown>, ids: unknown[]) {
   const { db } = caller
-  const known = body.id ? dispatchFor(caller, body.id) : dispatchOf(db, db(groupOrderLines).find(ids[0]) ?? {})
+  const known = body.id ? dispatchFor(caller, body.id) : savedWith(db, ids)
   const dispatch = known ?? createDispatch(caller, body, ids)
   if (dispatch.userId !== caller.user.id) throw new Refusal(noRight)
   const byCodes = dispatch.paymentType === collection.ownCodes
+  if (dispatch.status === dispatchState.cancelled) throw new Refusal('排发订单已取消')
   const isOpen = dispatch.status === dispatchState.unpaid || (byCodes && dispatch.status === dispatchState.toShip)
   if (!isOpen) throw new Refusal('排发订单已支付')
-  setAddress(caller, dispatch, body.addressId)
+  setAddress(caller, dispatch, body)
   setCoupon(caller, dispatch, body.couponId)
   // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
   if (byCodes) dispatch.status = dispatchState.toShip
@@ -148,6 +162,8 @@ function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unkn
   const { db, clock } = caller
   if (!body.addressId) throw new Refusal('请选择收货地址')
   const { lines, ...draft } = proposeDispatch(caller, ids, body.addressId)
+  // Refused before the goods are taken out of the stock.
+  if (body.couponId && draft.paymentType === collection.platform) couponOff(caller, draft.freight, body.couponId)
   const now = clock.now()
   const dispatch = db(dispatches).add({ ...draft, deliveryNo: '', time: now })
   dispatch.deliveryNo = `PF${tradeNumber(now, dispatch.id)}`

@@ -15,6 +15,8 @@ export interface GroupBuyRow extends GrouponSettings, Listing {
   id: number
   /** Drafts are their leader's business. */
   published: boolean
+  /** Deleted by its leader, but there are orders that tell of it. */
+  isRemoved?: boolean
   /** A value of `groupBuyState`; it follows the clock only when `settleGroupBuy` has looked. */
   status: number
   /** Missing: open at once, and for ever. */

@@ -16,6 +16,7 @@ import {
   type GroupOrderNode,
   type GroupOrderRow,
 } from './orders'
+import { waitingTransfer, withdraw } from './transfers'
 
 interface Caller extends Town {
   user: Person
@@ -51,6 +52,7 @@ export function cancelOrder(caller: Caller, order: GroupOrderRow) {
   if (!(isSeller ? cancellable : [unpaid as number]).includes(order.status)) throw new Refusal('当前状态不允许取消')
   if (linesOf(db, order.id).some((line) => dispatchOf(db, line))) throw new Refusal('请先取消排发')
   closeOrder(caller, order, groupOrderState.cancelled)
+  withdraw(waitingTransfer(db, order.id))
 }
 
 const setByHand: number[] = [unpaid, paid, restDue, restPaid]

@@ -4,9 +4,11 @@ import { checkPayee } from '../commerce/listingForm'
 import { Refusal, type Db } from '../core'
 import { people, type Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
+import { groupCollects } from './collects'
 import { checkComplete } from './grouponForm'
 import { groupBuys, type GroupBuyRow } from './groupBuys'
 import { adminsOf, groupHelpers } from './helpers'
+import { groupOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 
 /** Opens a draft to everybody. */
@@ -45,8 +47,13 @@ export function copyGroupBuy(db: Db, { id, ...groupBuy }: GroupBuyRow) {
   return copy
 }
 
-export function removeGroupBuy(db: Db, { id }: GroupBuyRow) {
+/** Whoever has ordered there keeps their orders, and those still tell where they come from. */
+export function removeGroupBuy(db: Db, groupBuy: GroupBuyRow) {
+  const { id } = groupBuy
   removeCatalogue(db, groupCatalogue, id)
+  for (const collect of db(groupCollects).filter((row) => row.grouponId === id)) db(groupCollects).remove(collect.id)
   for (const helper of db(groupHelpers).filter((row) => row.grouponId === id)) db(groupHelpers).remove(helper.id)
-  db(groupBuys).remove(id)
+  if (db(groupOrders).filter((order) => order.grouponId === id).length) {
+    Object.assign(groupBuy, { published: false, isRemoved: true })
+  } else db(groupBuys).remove(id)
 }

@@ -1,7 +1,10 @@
 import { groupOrderState } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
 import { Refusal, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
-import type { GroupOrderRow } from './orders'
+import { dispatchOf } from './dispatches'
+import { linesOf, type GroupOrderRow } from './orders'
 
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
 
@@ -26,9 +29,21 @@ export const waitingTransfer = (db: Db, orderId: number) =>
 const { paid, restDue, restPaid, toDispatch } = groupOrderState
 const givable: number[] = [paid, restDue, restPaid, toDispatch]
 
+/** What is closed, or packed for its present buyer, is nobody else's to pay for: also not once it has been offered. */
+function hindrance(db: Db, order: GroupOrderRow) {
+  if (!givable.includes(order.status)) return '当前状态不允许转单'
+  return linesOf(db, order.id).some((line) => dispatchOf(db, line)) ? '请先取消排发' : ''
+}
+export const isGivable = (db: Db, order: GroupOrderRow) => !hindrance(db, order)
+
+export function checkGivable(db: Db, order: GroupOrderRow) {
+  const reason = hindrance(db, order)
+  if (reason) throw new Refusal(reason)
+}
+
 /** One waiting record an order: a second start answers the first. */
 export function startTransfer(db: Db, order: GroupOrderRow, user: Person) {
-  if (!givable.includes(order.status)) throw new Refusal('当前状态不允许转单')
+  checkGivable(db, order)
   return waitingTransfer(db, order.id) ?? db(groupTransfers).add({ orderId: order.id, userId: user.id, status: 0 })
 }
 
@@ -53,8 +68,16 @@ export const hold = ({ clock }: Town, transfer: GroupTransferRow, user: Person) 
 export const release = (transfer: GroupTransferRow) =>
   Object.assign(transfer, { heldBy: undefined, heldUntil: undefined })
 
-/** Order, goods in stock and proofs of payment are the new buyer's from now on. */
-export function accept(transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
+export function withdraw(transfer: GroupTransferRow | undefined) {
+  if (transfer) release(transfer).status = transferState.withdrawn
+}
+
+/**
+ * Order, goods in stock and proofs of payment are the new buyer's from now on. The former one can't open the order any
+ * more: the message leads them to its group-buy.
+ */
+export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
+  notifyAbout(place, 'groupBuy', order.grouponId, { userId: order.userId, side: 'member' }, '您的转单已被接收')
   release(transfer).status = transferState.accepted
   Object.assign(order, { userId, type: 1, isHidden: undefined })
 }

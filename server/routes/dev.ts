@@ -9,7 +9,7 @@ import { findGroupBuy } from '../groupBuy/helpers'
 import { dispatches } from '../groupBuy/dispatches'
 import { payDispatch } from '../groupBuy/dispatching'
 import { groupOrderNodes, groupOrders, payNode, type GroupOrderRow } from '../groupBuy/orders'
-import { accept, groupTransfers, transferState } from '../groupBuy/transfers'
+import { accept, groupTransfers, isGivable, transferState } from '../groupBuy/transfers'
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.
 
@@ -38,10 +38,9 @@ const arrivals: Record<PaymentTarget['kind'], Arrival> = {
     const transfer = place.db(groupTransfers).find(id)!
     const order = place.db(groupOrders).find(transfer.orderId)!
     const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
-    // Withdrawn meanwhile, or somebody else's: the money goes back.
-    if (transfer.status !== transferState.waiting) return
-    notifyAbout(place, 'groupOrder', order.id, { userId: order.userId, side: 'member' }, '您的转单已被接收')
-    accept(transfer, order, userId)
+    // Withdrawn meanwhile, packed for its buyer, or somebody else's: the money goes back.
+    if (transfer.status !== transferState.waiting || !isGivable(place.db, order)) return
+    accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },
 }

@@ -62,7 +62,7 @@ const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType:
         .length > 0
 
 route('groupon/selectDraftData', signedIn, ({ user, body, db }) => {
-  const rows = db(groupBuys).filter((row) => !row.published && row.ownerId === user.id)
+  const rows = db(groupBuys).filter((row) => !row.published && !row.isRemoved && row.ownerId === user.id)
   return ok<GrouponRow[]>(page(rows.reverse(), body).map((row) => grouponRow(db, row)))
 })
 

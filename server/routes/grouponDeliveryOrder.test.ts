@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
+import type { ReceiveAddress } from '../../src/api/receiveAddress'
 import { dispatchState, groupOrderState } from '../../src/utils/codes'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
@@ -77,6 +78,29 @@ test('nothing is sent where nobody delivers, and a parcel that is called off giv
   expect((await propose(stands)).data).toMatchObject({ totalAmount: 20.1 })
 })
 
+test('a parcel goes to its address as it was corrected, with all of its goods, or not at all', async () => {
+  const { data: draft } = await propose(stands)
+  const save = (body: unknown) => as<Trade>(member, 'grouponDeliveryOrder/add', body)
+  expect((await save({ ...draft, couponId: 99 })).message).toBe('优惠券已失效')
+  await save(draft)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  expect(dispatch.receivePerson).toBe(draft.receivePerson)
+
+  const [group] = draft.groupDtoList
+  const half = { ...draft, groupDtoList: [{ ...group!, pendingDeliveryDto: group!.pendingDeliveryDto.slice(0, 1) }] }
+  expect((await save(half)).message).toBe('商品已经申请排发')
+
+  const { data: addresses } = await as<ReceiveAddress[]>(member, 'receiveAddress/select', {})
+  const corrected = { ...addresses.find(({ id }) => id === dispatch.addressId)!, addressDetail: '9 号楼' }
+  await as(member, 'receiveAddress/update', corrected)
+  await save({ ...draft, id: dispatch.id })
+  expect(dispatch.receiveAddressDetail).toBe(draft.receiveAddressDetail)
+  await save({ ...draft, id: dispatch.id, receiveAddressDetail: '9 号楼' })
+  expect(dispatch.receiveAddressDetail).toBe('9 号楼')
+  await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
+  expect((await save({ ...draft, id: dispatch.id })).message).toBe('排发订单已取消')
+})
+
 test('a cancelled order gives back what it took, and what was paid online', async () => {
   const order = server
     .db(groupOrders)
@@ -109,4 +133,30 @@ test('an order is handed over once, to whoever pays first, without anything priv
   expect(order).toMatchObject({ userId: personNamed(server.db, '青柠汽水').id, type: 1 })
   const again = await as('小明明', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
   expect(again.message).toBe('转单已被接收')
+})
+
+test('what is cancelled or packed since it was offered is nobody’s to take over', async () => {
+  const offer = async (state: keyof typeof groupOrderState) => {
+    const order = server
+      .db(groupOrders)
+      .filter(
+        ({ id, userId, status }) =>
+          userId === 1 && status === groupOrderState[state] && linesOf(server.db, id).every((line) => !line.dispatchId),
+      )[0]!
+    return { order, id: (await as<number>(leader, `grouponOrder/startTransferOrder/${order.id}`)).data }
+  }
+  const accept = async (id: number) => as<Trade>('青柠汽水', `grouponOrder/receiveTransferOrder/${id}/1`)
+
+  const cancelled = await offer('paid')
+  await as(leader, `grouponOrder/cancel/${cancelled.order.id}`)
+  expect((await accept(cancelled.id)).message).toBe('转单已被取消')
+
+  const packed = await offer('toDispatch')
+  const { data: trade } = await accept(packed.id)
+  const { data: draft } = await propose(stands)
+  await as(member, 'grouponDeliveryOrder/add', { ...draft, payType: 1 })
+  await pay(tradeIn(trade))
+  expect(packed.order.userId).toBe(1)
+  expect((await accept(packed.id)).message).toBe('请先取消排发')
+  expect((await as('青柠汽水', 'grouponOrder/viewTransferOrder/987')).data).toBe(null)
 })

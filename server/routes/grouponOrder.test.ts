@@ -171,3 +171,20 @@ test('what somebody waits for can’t be deleted', async () => {
   summer.status = 2
   expect((await as('团长阿柚', `groupon/delete/${summer.id}`)).message).toBe('还有未完成的订单，不能删除')
 })
+
+test('members keep their orders and their other favourites when a leader deletes a group-buy', async () => {
+  const old = shop('星海第二弹（已截团）')
+  await as('林小满', 'grouponCollect/insert', { grouponId: shop(badges).id })
+  for (const order of server.db(groupOrders).filter(({ grouponId }) => grouponId === old.id)) {
+    order.status = groupOrderState.done
+  }
+  expect((await as('团长阿柚', `groupon/delete/${old.id}`)).message).toBe('删除成功')
+  const order = server.db(groupOrders).filter(({ grouponId, userId }) => grouponId === old.id && userId === 1)[0]!
+  expect((await as('林小满', `grouponOrder/getOne/${order.id}`)).data).toMatchObject({ grouponName: old.title })
+  expect((await as('林小满', 'grouponDeliveryOrder/select', { deliveryStatus: 5 })).data).toHaveLength(2)
+  const { data: kept } = await as<{ title: string }[]>('林小满', 'groupon/selectMyCollect')
+  expect(kept.map(({ title }) => title)).toEqual(expect.arrayContaining([badges, '夏日祭浴衣立牌']))
+  expect(JSON.stringify(kept)).not.toContain(old.title)
+  expect((await as('林小满', `groupon/getOne/${old.id}`)).message).toBe('拼团不存在')
+  expect(JSON.stringify((await as('团长阿柚', 'groupon/selectDraftData')).data)).not.toContain(old.title)
+})

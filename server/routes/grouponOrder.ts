@@ -11,7 +11,18 @@ import { cancelOrder, orderFor, setOrderStatus } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, nodesOf, settleOrders, type GroupOrderRow } from '../groupBuy/orders'
-import { accept, checkWaiting, findTransfer, hold, release, startTransfer, transferState } from '../groupBuy/transfers'
+import {
+  accept,
+  checkGivable,
+  checkWaiting,
+  findTransfer,
+  groupTransfers,
+  hold,
+  release,
+  startTransfer,
+  transferState,
+  withdraw,
+} from '../groupBuy/transfers'
 
 route('grouponOrder/confirm', signedIn, (call) => ok<GrouponOrder[]>(proposeOrders(call, call.user, call.body)))
 
@@ -102,17 +113,18 @@ route('grouponOrder/batchInsertMarkContent', signedIn, (call) => {
 })
 
 route('grouponOrder/startTransferOrder/:id', signedIn, (call) =>
-  ok<Id>(startTransfer(call.db, orderFor(call, call.params.id, 'seller'), call.user).id),
+  ok<Id>(startTransfer(call.db, orderFor(call, call.params.id, 'either'), call.user).id),
 )
 
 /** Whoever got the card may look: the server is never told to whom it was sent. */
 route('grouponOrder/viewTransferOrder/:id', signedIn, (call) => {
   const { db, user } = call
   settleOrders(call)
-  const transfer = findTransfer(db, call.params.id)
+  const transfer = db(groupTransfers).find(call.params.id)
+  if (!transfer) return ok<OfferedOrder | null>(null, '转单信息不存在')
   const order = db(groupOrders).find(transfer.orderId)!
   const record = orderRecord(call, order, user) as PlacedOrder
-  return ok<OfferedOrder>({
+  return ok<OfferedOrder | null>({
     ...record,
     ...{ payParams: record.grouponOrderPayDtos, payCertificatePic: null },
     markContent: JSON.stringify(order.marks.filter(isPublic)),
@@ -125,7 +137,7 @@ route('grouponOrder/cancelTransferOrder/:id', signedIn, (call) => {
   if (transfer.userId !== call.user.id) return refuse('只有发起人可以取消转单')
   if (transfer.status === transferState.withdrawn) return ok(null, '取消成功')
   checkWaiting(call, transfer, call.user)
-  release(transfer).status = transferState.withdrawn
+  withdraw(transfer)
   return ok(null, '取消成功')
 })
 
@@ -139,13 +151,14 @@ route('grouponOrder/receiveTransferOrder/:id/:payType', signedIn, (call) => {
   const order = db(groupOrders).find(transfer.orderId)!
   checkWaiting(call, transfer, user)
   if (order.userId === user.id) return refuse('不能接收自己的订单')
+  checkGivable(db, order)
   const isOnline = order.paymentType === collection.platform
   if (isOnline === (Number(params.payType) === byCodes)) throw new Refusal('支付方式不正确')
   const amount = nodesOf(db, order.id)
     .filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
     .reduce((sum, node) => sum + node.amount, 0)
   if (!isOnline || !amount) {
-    accept(transfer, order, user.id)
+    accept(call, transfer, order, user.id)
     return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined), '接受转单成功')
   }
   hold(call, transfer, user)

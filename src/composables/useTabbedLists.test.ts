@@ -30,3 +30,20 @@ test('the current tab stays while others come and go; when it goes itself, the f
   await nextTick()
   expect(tab.value.title).toBe('全部')
 })
+
+test('a first page that is on its way isn’t asked for again, nor one that came back empty where that stays', async () => {
+  const asked: string[] = []
+  const tabNamed = (title: string) => ({
+    title,
+    list: { rows: ref([]), loading: ref(true), loaded: ref(false), refresh: async () => void asked.push(title) },
+  })
+  const [first, second] = [tabNamed('全部'), tabNamed('待开始')]
+  second.list.loading.value = false
+  const { current } = useTabbedLists([first, second], { emptyStays: true })
+  for (const index of [1, 0, 1]) {
+    current.value = index
+    await nextTick()
+    second.list.loaded.value = true
+  }
+  expect(asked).toEqual(['待开始'])
+})

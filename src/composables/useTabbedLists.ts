@@ -5,14 +5,18 @@ interface ListTab {
   /** Tells the tabs apart, too. */
   title: string
   /** Missing where a tab shows something else. */
-  list?: { rows: Ref<unknown[]>; refresh(): Promise<void> }
+  list?: { rows: Ref<unknown[]>; loading?: Ref<boolean>; loaded?: Ref<boolean>; refresh(): Promise<void> }
 }
 
 /**
  * Lists in tabs, of which one shows. Each asks for its first page when it comes up empty; a swipe to the side turns to
  * the next. Tabs may come and go: the current one stays, wherever it stands then; when it goes, the first shows.
+ * `emptyStays`: what came back empty isn't asked again by a visit.
  */
-export function useTabbedLists<Tab extends ListTab>(tabs: MaybeRefOrGetter<readonly Tab[]>) {
+export function useTabbedLists<Tab extends ListTab>(
+  tabs: MaybeRefOrGetter<readonly Tab[]>,
+  { emptyStays = false } = {},
+) {
   const titles = computed(() => toValue(tabs).map(({ title }) => title))
   const currentTitle = ref(titles.value[0])
   const current = computed({
@@ -27,7 +31,10 @@ export function useTabbedLists<Tab extends ListTab>(tabs: MaybeRefOrGetter<reado
     (title) => {
       // A tab that went and comes back doesn't take the screen from the one that shows by now.
       currentTitle.value = title
-      if (!tab.value.list?.rows.value.length) void refresh()
+      // A first page that is on its way isn't asked for again: that would make it later.
+      const { list } = tab.value
+      if (!list || list.rows.value.length || list.loading?.value) return
+      if (!emptyStays || !list.loaded?.value) void list.refresh()
     },
     { immediate: true },
   )

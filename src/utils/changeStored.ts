@@ -15,26 +15,28 @@ interface StoredField {
   write: (text: string) => Promise<unknown>
 }
 
+export type StoredChange<Entry> = { add: Entry } | { remove: Entry }
+
+/** The list after a change; of several equal entries one goes. */
+export function changed<Entry>(list: readonly Entry[], change: StoredChange<Entry>): Entry[] {
+  if ('add' in change) return [...list, change.add]
+  const index = list.findIndex((other) => JSON.stringify(other) === JSON.stringify(change.remove))
+  return list.filter((_, at) => at !== index)
+}
+
 let lastChange: Promise<unknown> = Promise.resolve()
 
 /**
- * Adds an entry to the marks or vouchers of an order, or removes one that equals it, and answers the field's new text.
+ * Adds entries to the marks or vouchers of an order, or removes those that equal them, and answers the field's new text.
  * The server takes the list whole, so what is on the screen is no base for it: the buyer or another admin may have
  * changed it since, and so may a change that is still on its way.
  */
-export function changeStored<Entry>({ read, write }: StoredField, change: { add: Entry } | { remove: Entry }) {
+export function changeStored<Entry>({ read, write }: StoredField, ...changes: StoredChange<Entry>[]) {
   const result = lastChange.then(async () => {
-    const list = storedList<Entry>(await read())
-    const text = JSON.stringify('add' in change ? [...list, change.add] : without(list, change.remove))
+    const text = JSON.stringify(changes.reduce(changed, storedList<Entry>(await read())))
     await write(text)
     return text
   })
   lastChange = result.catch(() => {})
   return result
-}
-
-/** Of several equal entries one goes. */
-function without<Entry>(list: Entry[], entry: Entry) {
-  const index = list.findIndex((other) => JSON.stringify(other) === JSON.stringify(entry))
-  return list.filter((_, at) => at !== index)
 }

@@ -1,6 +1,6 @@
-import { computed, ref } from 'vue'
-import { isOutage, toastTimeout } from '@/api/reasonText'
-import { changeStored, storedList } from '@/utils/changeStored'
+import { computed, shallowRef } from 'vue'
+import { toastTimeout } from '@/api/reasonText'
+import { changed, changeStored, storedList, type StoredChange } from '@/utils/changeStored'
 
 interface VoucherCalls {
   /** The record's field as it is on the server. */
@@ -12,27 +12,34 @@ interface VoucherCalls {
 
 const isAddress = (entry: unknown): entry is string => typeof entry === 'string' && entry !== ''
 
+/** What the first list has more than the second. */
+function extra(list: readonly string[], others: readonly string[]) {
+  const rest = [...others]
+  return list.filter((image) => !rest.includes(image) || !rest.splice(rest.indexOf(image), 1))
+}
+
 /** The pictures that prove a payment. Both sides of an order add to them: only what one of them changes is sent. */
 export function useVouchers(field: () => unknown, { read, write, saved }: VoucherCalls) {
-  /** What was put back looks as it did before the change. */
-  const putBack = ref(0)
-  const images = computed(() => {
-    void putBack.value
-    return storedList(field()).filter(isAddress)
-  })
+  /** On its way to the server it shows as if it were there: who misses a picture sends it again. */
+  const pending = shallowRef<StoredChange<string>[]>([])
+  const images = computed(() => pending.value.reduce(changed<string>, storedList(field()).filter(isAddress)))
 
   async function change(list: string[]) {
-    const before = images.value
-    const added = list.filter((image) => !before.includes(image)).map((add) => ({ add }))
-    const removed = before.filter((image) => !list.includes(image)).map((remove) => ({ remove }))
+    const steps: StoredChange<string>[] = [
+      ...extra(images.value, list).map((remove) => ({ remove })),
+      ...extra(list, images.value).map((add) => ({ add })),
+    ]
+    pending.value = [...pending.value, ...steps]
+    let text: unknown
     try {
-      for (const step of [...removed, ...added]) saved(await changeStored({ read, write }, step))
+      text = await changeStored({ read, write }, ...steps)
     } catch (reason) {
       toastTimeout(reason)
-      putBack.value++
-      // It may have arrived: what the other side sees is what has to stand here.
-      if (isOutage(reason)) await read().then((text) => saved(String(text ?? '')), () => undefined) // prettier-ignore
+      // It may have arrived, or the other side has filled the list: what they see is what has to stand here.
+      text = await read().catch(() => undefined)
     }
+    if (text !== undefined) saved(String(text ?? ''))
+    pending.value = pending.value.filter((step) => !steps.includes(step))
   }
 
   return { images, change }

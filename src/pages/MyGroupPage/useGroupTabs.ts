@@ -22,5 +22,6 @@ export function useGroupTabs(
       title,
       list: usePagedList<GrouponRow>({ load: (page, size) => select({ page, size, status }) }),
     })),
+    { emptyStays: true },
   )
 }

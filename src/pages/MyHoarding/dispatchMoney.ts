@@ -16,6 +16,9 @@ export function isPayable({ deliveryStatus = unpaid, payStatus, paymentType }: G
   return deliveryStatus === toShip && begun.includes(Number(payStatus)) && Number(paymentType) === collection.ownCodes
 }
 
+/** Whether the money hasn't come, also where it is too late for it. */
+export const isDue = ({ payStatus }: GrouponDeliveryOrder) => begun.includes(Number(payStatus))
+
 /** What is to be paid, the coupon taken off. */
 export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
   dueOf(toFen(totalAmount), toFen(couponAmount))

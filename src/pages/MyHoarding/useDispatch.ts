@@ -39,12 +39,14 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     return { data: draft } as ApiResponse<GrouponDeliveryOrder>
   })
 
-  /** What the server has kept of the address stands above what lists say. */
+  /** What the server has kept of the address stands above what lists say, unless another has been chosen by now. */
   function takeOver(address: Partial<AddressCopy> | null) {
+    if (heading.value || isMoved) return
     const kept = Object.entries(address ?? {}).filter(([, value]) => value)
     if (dispatch.value) Object.assign(dispatch.value, Object.fromEntries(kept))
   }
 
+  let isMoved = false
   /** Where the parcel is to go while the freight for there is on its way. */
   const heading = shallowRef<AddressCopy>()
   const shown = computed(() => dispatch.value && { ...dispatch.value, ...heading.value })
@@ -61,7 +63,9 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
       // Paid by code, it has been saved long ago: another address has to be saved, too.
       const isSaved = changed.id && Number(changed.paymentType) === collection.ownCodes
       if (isSaved) await addGrouponDeliveryOrder({ ...changed, phoneType: getPhoneType(), payType: 1 })
-      if (isNewest()) Object.assign(dispatch.value!, changed)
+      if (!isNewest()) return
+      isMoved = true
+      Object.assign(dispatch.value!, changed)
     } catch (reason) {
       if (isNewest()) toastTimeout(reason)
     } finally {

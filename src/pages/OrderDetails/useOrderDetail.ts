@@ -6,6 +6,7 @@ import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
 import { goBack, onPageShow, usePage } from '@/platform/page'
 import type { DiscountCoupon } from '@/api/discountCoupon'
+import { sameId } from '@/utils/sameId'
 
 /** One order, read each time its page shows. What its buyer has chosen for a payment stays until that is made. */
 export function useOrderDetail(id: string | undefined) {
@@ -37,9 +38,12 @@ export function useOrderDetail(id: string | undefined) {
   )
   onPageShow(({ returning }) => returning && void reload())
 
-  function takeCoupon(node: GrouponOrderPay, { id: couponId, amount }: DiscountCoupon) {
-    coupons.set(String(node.id), { couponId, discounts: amount })
-    Object.assign(node, { couponId, discounts: amount })
+  /** The payment may have been read again since its coupons were opened. */
+  function takeCoupon({ id }: GrouponOrderPay, { id: couponId, amount }: DiscountCoupon) {
+    const choice = { couponId, discounts: amount }
+    coupons.set(String(id), choice)
+    const node = order.value?.grouponOrderPayDtos.find((one) => sameId(one.id, id))
+    if (node) Object.assign(node, choice)
   }
 
   /** Something was done to it: the list below has to know. */

@@ -1,6 +1,6 @@
 import type { PlacedOrder } from '@/api/grouponOrder'
 import { handlerPayErrorGrouponOrderPay, payGrouponOrderPay } from '@/api/grouponOrderPay'
-import { toastTimeout } from '@/api/reasonText'
+import { isOutage, toastTimeout } from '@/api/reasonText'
 import { isDue } from '@/areas/groupBuy/orders/amounts'
 import { payOnline } from '@/commerce/checkout/payOnline'
 import { useBusy } from '@/composables/useBusy'
@@ -27,9 +27,14 @@ export function useOrderPayment(provider: () => PayType, follow: () => Promise<u
       const node = order.grouponOrderPayDtos?.find(isDue)
       if (!node) return toast('未到尾款支付日期')
       const payType = provider()
-      const answer = await payGrouponOrderPay({ ...node, phoneType: getPhoneType(), payType }).catch(toastTimeout)
-      // Refused, the coupon may be spent or the order closed: the page shows what holds.
-      if (!answer) return follow()
+      let isLost = false
+      const answer = await payGrouponOrderPay({ ...node, phoneType: getPhoneType(), payType }).catch((reason) => {
+        isLost = isOutage(reason)
+        toastTimeout(reason)
+      })
+      // Refused, the coupon may be spent or the order closed: the page shows what holds. After a broken line the next
+      // try costs what this one would have.
+      if (!answer) return isLost || follow()
       const { orderNo } = answer.data
       // Whoever has gone back meanwhile is not asked for money out of nowhere.
       const isPaid = isOnTop() && (await payOnline(answer.data, payType))

@@ -38,10 +38,10 @@ export function readRequest(data: string): OrderTransferRequest {
   return { orderId: '' }
 }
 
-export function questionFor({ transferType, boxName, goodsName, orderDetail }: OrderTransferRequest) {
+export function questionFor({ transferType, boxName, goodsName, userName, orderDetail }: OrderTransferRequest) {
   return Number(transferType) === 2
     ? `确认将【${boxName}】的商品${goodsName}的转单给好友吗?`
-    : `确认将【${orderDetail?.userName}】的订单${orderDetail?.orderNo}的转单链接分享给好友吗?`
+    : `确认将【${orderDetail?.userName ?? userName ?? ''}】的订单${orderDetail?.orderNo ?? ''}的转单链接分享给好友吗?`
 }
 
 /** A card for the chat. It lies on friends' phones: of the order it tells no more than it shows. */
@@ -68,7 +68,7 @@ export const transferKinds: Record<NonNullable<OrderTransferRequest['type']>, Ki
         ? transOrderGrouponSortChart({ orderId, chartId, transferType, grouponId })
         : startTransferOrderGrouponOrder(orderId),
     card({ orderDetail, ...request }, givenRecordId) {
-      const { id, orderNo, userName } = orderDetail ?? {}
+      const { id, orderNo, userName = request.userName } = orderDetail ?? {}
       const order = { id, orderNo, userName, givenStatus: 1, givenRecordId }
       return { type: 'transfer', content: { ...request, userName, givenRecordId, orderDetail: order } }
     },

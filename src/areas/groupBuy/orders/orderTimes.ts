@@ -3,10 +3,13 @@ import { getCodeLabel } from '@/utils/codeTable'
 import { isPaid } from './amounts'
 
 /** When an order was made, paid and completed. */
-export const orderTimes = ({ createTime, grouponOrderPayDtos, orderFinishTime }: PlacedOrder) => [
+export const orderTimes = (
+  { createTime, grouponOrderPayDtos, orderFinishTime }: PlacedOrder,
+  afterName = '付款时间',
+) => [
   { label: '下单时间', time: createTime },
   ...(grouponOrderPayDtos ?? []).filter(isPaid).map(({ name, type, payTime }) => ({
-    label: `${name || getCodeLabel('TransactionType', type)}付款时间`,
+    label: `${name || getCodeLabel('TransactionType', type)}${afterName}`,
     time: payTime,
   })),
   { label: '成交时间', time: orderFinishTime },
