@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { mountOnPage } from '@/platform/page/mountOnPage'
 import ShareActionPopup from './ShareActionPopup.vue'
@@ -36,8 +36,15 @@ test.each([
   expect(events).toEqual(expected)
 })
 
-test('only a tap beside the sheet counts as dismissing it', () => {
+test('a tap beside the sheet dismisses it, unless it is the second half of the one that opened it', () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
   const { events, page } = openSheet()
-  page.querySelector<HTMLElement>('.app-popup-mask')!.click()
+  const mask = page.querySelector<HTMLElement>('.app-popup-mask')!
+  clock.mockReturnValue(1200)
+  mask.click()
+  expect(events).toEqual([])
+  clock.mockReturnValue(1400)
+  mask.click()
   expect(events).toEqual(['open false', 'close'])
+  clock.mockRestore()
 })
