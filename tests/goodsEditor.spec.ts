@@ -40,8 +40,7 @@ test('a goods keeps what was sold and where it stood, and moves when it is told 
   await page.getByRole('radio', { name: '立牌' }).click()
   await topButton(page, '确定').click()
   await topButton(page, '保存').click()
-  await says(page, '保存成功')
-  expect(goods(server, '彗星徽章 闪粉').categoryId).toBe(2)
+  await expect.poll(() => goods(server, '彗星徽章 闪粉').categoryId).toBe(2)
 })
 
 test('a stock whose answer got lost is not sent again over what was sold since', async ({

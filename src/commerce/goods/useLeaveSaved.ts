@@ -1,6 +1,6 @@
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog } from '@/platform/messages'
-import { goBack, onBackPress } from '@/platform/page'
+import { goBack, onBackPress, usePage } from '@/platform/page'
 
 /** How long a page waits for its last save before it asks, ms. */
 const patience = 1000
@@ -10,18 +10,28 @@ const patience = 1000
  * until the server has everything, and asks when that takes long or fails.
  */
 export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<unknown>) {
+  const { isOnTop } = usePage()
   const { run } = useBusy()
+
+  /** Not every phone leaves the field by itself when its back key or a button is pressed. */
+  function leaveField() {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  }
 
   /** Goes on once nothing can be lost, or when that is what the user wants. */
   const leave = (go: () => Promise<unknown>) =>
     run(async () => {
+      leaveField()
       if (hasUnsaved()) await Promise.race([saveAll(), new Promise((resolve) => setTimeout(resolve, patience))])
       const ask = { title: '提示', cancelText: '留下', confirmText: '离开' }
-      if (!hasUnsaved() || (await confirmDialog('有修改还没有保存，确定离开吗？', ask))) await go()
+      if (!isOnTop() || (hasUnsaved() && !(await confirmDialog('有修改还没有保存，确定离开吗？', ask)))) return
+      await go()
     })
 
   onBackPress((by) => {
-    if (by === 'code' || !hasUnsaved()) return false
+    if (by === 'code') return false
+    leaveField()
+    if (!hasUnsaved()) return false
     void leave(goBack)
     return true
   })
