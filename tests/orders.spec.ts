@@ -160,6 +160,20 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await expect(rows).toHaveCount(2)
 })
 
+test('the address that was chosen stays, however late the former one arrives', async ({ openPhone, server }) => {
+  const unpaid = server.db(dispatches).filter((row) => row.userId === user && !row.status)[0]!
+  server.faults.add({ path: 'grouponDeliveryOrder/copyAddress', delay: 2000 })
+  const page = await openPhone({ as: me, address: '/pages/MyHoarding/index' })
+  const late = page.waitForResponse(/copyAddress/)
+  await page.evaluate((id) => void (location.hash = `#/pages/MyHoarding/StockpileDetails?id=${id}`), unpaid.id)
+  await page.getByRole('button', { name: '更改' }).click()
+  await page.getByText('广州市').first().click()
+  await expect(page.locator('.dispatch-sums')).toContainText('运费：¥12.3')
+  await (await late).finished()
+  await page.waitForTimeout(100)
+  await expect(page.locator('.address-picker')).toContainText('广州市')
+})
+
 test('an order is handed over in a chat: one friend gets it, and nothing private travels', async ({
   openPhone,
   server,
