@@ -5,7 +5,7 @@ import { dispatches } from '../server/groupBuy/dispatches'
 import { groupOrders, linesOf } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { groupOrderState } from '../src/utils/codes'
-import { button, me, says } from './support/steps'
+import { button, fileOnDisk, me, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
@@ -85,6 +85,44 @@ test('a tab that was never opened shows all of its orders, also the one that has
   expect(new Set(numbers).size).toBe(12)
 })
 
+test('who has paid by code is led to the proofs, and sees the picture while it is being saved', async ({
+  openPhone,
+  server,
+}) => {
+  const order = orderWith(server, '深海徽章', 'unpaid')
+  const page = await openPhone({ as: me, address: `/pages/OrderDetails/index?id=${order.id}` })
+  await page.setViewportSize({ width: 360, height: 640 })
+  await button(page, '继续支付').click()
+  await expect(button(page, '已付款，去上传凭证截图')).toBeInViewport({ ratio: 1 })
+  await button(page, '已付款，去上传凭证截图').click()
+  await expect(button(page, '添加图片')).toBeInViewport()
+
+  server.faults.add({ path: 'grouponOrder/uploadPaymentCertificatePic', delay: 1500 })
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '添加图片').click()
+  await (await chooser).setFiles(['1.png', '2.png'].map((name) => fileOnDisk(name, Buffer.from(name))))
+  await expect(button(page, '查看第2张图片')).toBeVisible()
+  expect(order.vouchers).toEqual([])
+  await expect.poll(() => order.vouchers.length).toBe(2)
+  await expect(button(page, '查看第2张图片')).toBeVisible()
+})
+
+test('the second half of a double tap answers no question', async ({ openPhone, server }) => {
+  const page = await openPhone({
+    ...{ as: me, address: '/pages/GroupAllOrders/index' },
+    prepare: (context) => context.clock.install(),
+  })
+  const cancel = button(page, '取消订单').first()
+  await expect(cancel).toBeVisible()
+  await page.clock.pauseAt(Date.now() + 2000)
+  await cancel.click()
+  await button(page, '确定').click({ force: true })
+  await expect(page.getByText('取消后无法恢复，是否确认取消')).toBeVisible()
+  await page.clock.runFor(500)
+  await button(page, '确定').click()
+  await expect.poll(() => server.requests.of('grouponOrder/cancel').length).toBe(1)
+})
+
 test('from stock to the doorstep: each address has its freight, and the sums add up', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: '/pages/MyHoarding/index' })
   await button(page, '排发').first().click()
@@ -120,6 +158,20 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await expect(page.getByText('【警惕“提前”等提前签收行为，以免钱财损失。】')).toBeVisible()
   await button(page, '确认收货').last().click()
   await expect(rows).toHaveCount(2)
+})
+
+test('the address that was chosen stays, however late the former one arrives', async ({ openPhone, server }) => {
+  const unpaid = server.db(dispatches).filter((row) => row.userId === user && !row.status)[0]!
+  server.faults.add({ path: 'grouponDeliveryOrder/copyAddress', delay: 2000 })
+  const page = await openPhone({ as: me, address: '/pages/MyHoarding/index' })
+  const late = page.waitForResponse(/copyAddress/)
+  await page.evaluate((id) => void (location.hash = `#/pages/MyHoarding/StockpileDetails?id=${id}`), unpaid.id)
+  await page.getByRole('button', { name: '更改' }).click()
+  await page.getByText('广州市').first().click()
+  await expect(page.locator('.dispatch-sums')).toContainText('运费：¥12.3')
+  await (await late).finished()
+  await page.waitForTimeout(100)
+  await expect(page.locator('.address-picker')).toContainText('广州市')
 })
 
 test('an order is handed over in a chat: one friend gets it, and nothing private travels', async ({

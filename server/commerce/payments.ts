@@ -15,7 +15,8 @@ export interface Payment {
   orderNo: string
   userId: number
   amount: Fen
-  status: 'waiting' | 'paid' | 'failed'
+  /** `returned`: the money came for something that didn't want it any more. */
+  status: 'waiting' | 'paid' | 'failed' | 'returned'
   targets: PaymentTarget[]
 }
 

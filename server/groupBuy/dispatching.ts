@@ -180,15 +180,13 @@ function followLines(town: Town, dispatch: DispatchRow) {
   for (const order of orders) follow(town, order)
 }
 
-export function payDispatch(town: Town, dispatch: DispatchRow) {
-  if (dispatch.status === dispatchState.cancelled) {
-    // Too late: the money goes back.
-    dispatch.payStatus = dispatchPayment.timedOut
-    return
-  }
+/** Answers whether the money was for it: not for a parcel that is paid, called off, or costs another sum by now. */
+export function payDispatch(town: Town, dispatch: DispatchRow, amount: Fen) {
+  if (dispatch.status !== dispatchState.unpaid || amount !== costOfDispatch(dispatch)) return false
   const { paid } = dispatchPayment
   Object.assign(dispatch, { status: dispatchState.toShip, payStatus: paid, paidAt: town.clock.now() })
   followLines(town, dispatch)
+  return true
 }
 
 export function cancelDispatch(town: Town, dispatch: DispatchRow) {

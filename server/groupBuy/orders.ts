@@ -115,11 +115,15 @@ export function settleOrders(town: Town) {
   }
 }
 
-/** Money has arrived. For an order that was closed meanwhile it goes back: that is a payment of its own. */
+/** Money has arrived. For an order that was closed or paid meanwhile it goes back: that is a payment of its own. */
 export function payNode(town: Town, node: GroupOrderNode) {
   const { db, clock } = town
   const order = db(groupOrders).find(node.orderId)
-  if (!order || node.status === paymentState.paid) return undefined
+  if (!order) return undefined
+  if (node.status === paymentState.paid) {
+    refund(db, clock.now(), node)
+    return undefined
+  }
   Object.assign(node, { status: paymentState.paid, paidAt: clock.now() })
   if (isLive(order)) {
     follow(town, order)

@@ -13,7 +13,8 @@ import { accept, groupTransfers, isGivable, transferState } from '../groupBuy/tr
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.
 
-type Arrival = (place: ChatPlace, id: number, payment: Payment) => void
+/** `false`: the money goes back. */
+type Arrival = (place: ChatPlace, id: number, payment: Payment) => false | void
 
 /** What money is for, and whom it concerns besides the payer. */
 const arrivals: Record<PaymentTarget['kind'], Arrival> = {
@@ -29,7 +30,7 @@ const arrivals: Record<PaymentTarget['kind'], Arrival> = {
   },
   dispatch(place, id, { userId, amount }) {
     const dispatch = place.db(dispatches).find(id)!
-    payDispatch(place, dispatch)
+    if (!payDispatch(place, dispatch, amount)) return false
     const trade = { originType: moneySource.freight, originId: id, originOrderNo: dispatch.deliveryNo }
     bookExpense(place, { ...trade, userId, amount })
     notifyAbout(place, 'dispatch', id, { userId: dispatch.ownerId, side: 'seller' }, '有新的排发订单，请及时发货')
@@ -39,7 +40,7 @@ const arrivals: Record<PaymentTarget['kind'], Arrival> = {
     const order = place.db(groupOrders).find(transfer.orderId)!
     const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
     // Withdrawn meanwhile, packed for its buyer, or somebody else's: the money goes back.
-    if (transfer.status !== transferState.waiting || !isGivable(place.db, order)) return
+    if (transfer.status !== transferState.waiting || !isGivable(place.db, order)) return false
     accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },
@@ -54,9 +55,11 @@ function tellLeader(place: ChatPlace, order: GroupOrderRow, content: string) {
 route('dev/pay', anyone, (call) => {
   const payment = findPayment(call.db, call.body.orderNo)
   if (!payment) return refuse('交易不存在')
-  if (payment.status === 'paid') return ok<Payment>(payment)
+  if (payment.status === 'paid' || payment.status === 'returned') return ok<Payment>(payment)
   payment.status = 'paid'
-  for (const { kind, id } of payment.targets) arrivals[kind](call, id, payment)
+  for (const { kind, id } of payment.targets) {
+    if (arrivals[kind](call, id, payment) === false) payment.status = 'returned'
+  }
   return ok<Payment>(payment)
 })
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
-import { dispatchState, groupOrderState } from '../../src/utils/codes'
+import { dispatchState, groupOrderState, paymentKind } from '../../src/utils/codes'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
@@ -99,6 +99,28 @@ test('a parcel goes to its address as it was corrected, with all of its goods, o
   expect(dispatch.receiveAddressDetail).toBe('9 号楼')
   await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
   expect((await save({ ...draft, id: dispatch.id })).message).toBe('排发订单已取消')
+})
+
+test('money that comes twice goes back', async () => {
+  const { data: draft } = await propose(stands)
+  const save = async (body: unknown) => tradeIn((await as<Trade>(member, 'grouponDeliveryOrder/add', body)).data)
+  const first = await save(draft)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  await as(member, 'grouponDeliveryOrder/handlePayError', { deliveryNo: dispatch.deliveryNo })
+  const second = await save(draft)
+  await pay(second)
+  await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', { id: dispatch.id, logisticsNo: 'BG1', logisticsCompany: 'BG' }) // prettier-ignore
+  expect((await pay(first)).data).toMatchObject({ status: 'returned' })
+  expect(dispatch.status).toBe(dispatchState.shipped)
+
+  const order = server.db(groupOrders).filter(({ userId, status }) => userId === 1 && !status)[0]!
+  const [node] = nodesOf(server.db, order.id)
+  const open = async () => tradeIn((await as<Trade>(member, 'grouponOrderPay/pay', node)).data)
+  const given = await open()
+  await as(member, 'grouponOrderPay/handlerPayError', { tradeNo: given })
+  for (const trade of [await open(), given]) await pay(trade)
+  const sums = nodesOf(server.db, order.id).map(({ type, amount }) => [type, amount])
+  expect(sums).toEqual([[node!.type, node!.amount], [paymentKind.refund, node!.amount]]) // prettier-ignore
 })
 
 test('a cancelled order gives back what it took, and what was paid online', async () => {

@@ -80,7 +80,7 @@ function charge(call: SignedInCall) {
   const { deliveryNo } = dispatch
   if (dispatch.paymentType === collection.ownCodes) return { ...paymentAnswer(undefined), orderNo: deliveryNo }
   if (!amount) {
-    payDispatch(call, dispatch)
+    payDispatch(call, dispatch, amount)
     return { ...paymentAnswer(undefined), orderNo: deliveryNo }
   }
   const { db, clock, user } = call

@@ -1,12 +1,15 @@
-/** The list that a record keeps in one field as JSON text. Anything else counts as an empty one. */
-export function storedList<Entry>(value: unknown): Entry[] {
+/** The list that a record keeps in one field as JSON text. Anything else counts as an empty one, with a line in the log. */
+export function storedList<Entry>(value: unknown, complaint = 'Not a stored list'): Entry[] {
+  if (!value) return []
   if (Array.isArray(value)) return value
   try {
     const list: unknown = JSON.parse(String(value))
-    return Array.isArray(list) ? list : []
+    if (Array.isArray(list)) return list
   } catch {
-    return []
+    // Said below.
   }
+  console.warn(complaint, value)
+  return []
 }
 
 interface StoredField {

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { playOrders } from './orders'
 import { playSchedule } from './schedule'
 
 declare const setImmediate: (run: (done?: unknown) => void) => void
@@ -15,5 +16,11 @@ vi.setConfig({ testTimeout: 60_000 + schedules * 500 })
 it('keeps names, prices and stock as they were typed, less what was sold', async () => {
   for (let seed = firstSeed; seed < firstSeed + schedules; seed++) {
     expect(await playSchedule(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
+
+it('keeps stock, money and parcels right, whoever orders, pays, cancels, hands over and sends', async () => {
+  for (let seed = firstSeed; seed < firstSeed + Math.ceil(schedules / 5); seed++) {
+    expect(await playOrders(seed, settle), `SEED=${seed}`).toEqual([])
   }
 })

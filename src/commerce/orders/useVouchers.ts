@@ -22,7 +22,9 @@ function extra(list: readonly string[], others: readonly string[]) {
 export function useVouchers(field: () => unknown, { read, write, saved }: VoucherCalls) {
   /** On its way to the server it shows as if it were there: who misses a picture sends it again. */
   const pending = shallowRef<StoredChange<string>[]>([])
-  const images = computed(() => pending.value.reduce(changed<string>, storedList(field()).filter(isAddress)))
+  const images = computed(() =>
+    pending.value.reduce(changed<string>, storedList(field(), '付款凭证图片解析失败').filter(isAddress)),
+  )
 
   async function change(list: string[]) {
     const steps: StoredChange<string>[] = [

@@ -1,0 +1,217 @@
+import { addAddress, addresses, addressesOf } from '../../server/account/addresses'
+import { walletFlows } from '../../server/commerce/income'
+import { payments, type PaymentTarget } from '../../server/commerce/payments'
+import type { Db } from '../../server/core'
+import { groupGoods } from '../../server/groupBuy/catalogue'
+import { dispatches, dispatchOf, type DispatchRow } from '../../server/groupBuy/dispatches'
+import { costOfDispatch, linesIn, orderOf } from '../../server/groupBuy/dispatching'
+import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
+import { openOrders } from '../../server/groupBuy/openOrders'
+import { groupOrders, isLive, linesOf, nodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
+import { personNamed } from '../../server/world/people'
+import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
+import type { GrouponOrder } from '@/api/grouponOrder'
+import type { CartCard } from '@/api/shoppingCart'
+import {
+  collection,
+  dispatchState,
+  groupOrderState,
+  paymentKind,
+  paymentState,
+  shopKind,
+  walletFlow,
+} from '@/utils/codes'
+import { createChance } from '../simulation/chance'
+import { createTimeline } from '../simulation/timeline'
+import { createShop } from './shop'
+
+const second = 1000
+const minute = 60 * second
+const noMoreCharges = 3
+const byCodes = 4
+
+const titles = ['月海立牌拼团', '月海画集预订', '月海挂件拼团']
+const buyerNames = ['林小满', '小鹿', '阿圆', '青柠汽水']
+
+type Trade = { orderNo: string | null; alipayPayParams: string | null }
+
+/**
+ * Some weeks of a leader and their members on a bad network: they order, pay or give up, cancel, hand over, ask for
+ * parcels, ship and receive, all at once and in any order. Answers the first thing that nobody could explain to them.
+ */
+export async function playOrders(seed: number, settle: () => Promise<unknown>) {
+  const chance = createChance(seed)
+  const timeline = createTimeline(0)
+  const shop = createShop(timeline, chance)
+  const { db, clock } = shop
+  openOrders(db)
+  const groupBuy = groupBuyNamed(db, chance.pick(titles))
+  const goods = db(groupGoods).filter(({ shopId }) => shopId === groupBuy.id)
+  const stock = new Map(goods.map((row) => [row, row.residue + row.sold]))
+  const buyers = buyerNames.map((name) => personNamed(db, name))
+  for (const buyer of buyers) {
+    const { id: _id, userId: _userId, ...address } = db(addresses).all()[0]!
+    if (!addressesOf(db, buyer).length) addAddress(db, buyer, address)
+  }
+  const orders = () => db(groupOrders).filter(({ grouponId }) => grouponId === groupBuy.id)
+  const parcels = () => db(dispatches).filter(({ ownerId }) => ownerId === groupBuy.ownerId)
+  const formerOrders = new Set(orders().map(({ id }) => id))
+  const formerParcels = new Set(parcels().map(({ id }) => id))
+  /** Mostly one where the step makes sense; now and then any, as a list that is behind the times offers it. */
+  function orderIn(...states: (keyof typeof groupOrderState)[]) {
+    const fitting = orders().filter(({ status }) => states.some((state) => groupOrderState[state] === status))
+    return chance.pick(fitting.length && chance.happens(0.9) ? fitting : orders())
+  }
+  function parcelIn(...states: (keyof typeof dispatchState)[]) {
+    const fitting = parcels().filter(({ status }) => states.some((state) => dispatchState[state] === status))
+    return chance.pick(fitting.length && chance.happens(0.9) ? fitting : parcels())
+  }
+  const line = (userId: number) => shop.lineOf(userId)
+  const leader = () => line(groupBuy.ownerId)
+
+  /** The provider's word and the phone's may contradict each other, and come in any order. */
+  async function settleTrade({ orderNo, alipayPayParams }: Trade, giveUp: () => Promise<unknown>) {
+    const trade = new URLSearchParams(alipayPayParams ?? '').get('orderNo') ?? orderNo
+    const steps = [() => line(buyers[0]!.id)('dev/pay', { orderNo: trade }), giveUp].filter(() => chance.happens(0.7))
+    if (chance.happens(0.3)) steps.reverse()
+    for (const step of steps) await step().catch(() => {})
+  }
+
+  const actions: ((userId: number) => Promise<unknown>)[] = [
+    async (userId) => {
+      const call = line(userId)
+      const { id: goodsId } = chance.pick(goods)
+      await call(`shoppingCart/add/${groupBuy.id}/0`, [{ goodsId, quantity: chance.between(1, 3) }])
+      const cart = await call<CartCard[]>('shoppingCart/select', {
+        originType: shopKind.groupBuy,
+        originId: groupBuy.id,
+      })
+      const ids = cart.flatMap((card) =>
+        card.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id)),
+      )
+      const proposed = await call<GrouponOrder[]>('grouponOrder/confirm', { originType: shopKind.groupBuy, ids })
+      const create = () => call<Trade>('grouponOrder/create', proposed)
+      const trade = await create().catch(create)
+      await settleTrade(trade, () => call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }))
+    },
+    async () => {
+      const order = orderIn('unpaid', 'restDue')
+      const call = line(order.userId)
+      const node = chance.pick(nodesOf(db, order.id))
+      const trade = await call<Trade>('grouponOrderPay/pay', { id: node.id, payType: 1 })
+      await settleTrade(trade, () => call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }))
+    },
+    async () => {
+      const { id, userId } = orderIn('unpaid', 'paid')
+      await line(chance.pick([userId, groupBuy.ownerId]))(`grouponOrder/cancel/${id}`)
+    },
+    async () => leader()('grouponOrder/updateOrderStatus', { ids: [orderIn('unpaid').id], status: 1 }),
+    ...Array.from({ length: 3 }, () => async () => {
+      const body = { addType: noMoreCharges, orderIds: [orderIn('paid', 'restPaid').id] }
+      await leader()('groupon/additionallyCharge', body)
+    }),
+    async (userId) => {
+      const record = await leader()<number>(`grouponOrder/startTransferOrder/${orderIn('paid', 'toDispatch').id}`)
+      const payType = groupBuy.paymentType === collection.platform ? 1 : byCodes
+      const trade = await line(userId)<Trade>(`grouponOrder/receiveTransferOrder/${record}/${payType}`)
+      await settleTrade(trade, () => line(userId)(`grouponOrder/transferPayFail/${record}`))
+    },
+    ...Array.from({ length: 4 }, () => async () => {
+      const { userId } = orderIn('toDispatch')
+      const call = line(userId)
+      const kept = orders()
+        .filter((order) => order.userId === userId && order.status === groupOrderState.toDispatch)
+        .flatMap(({ id }) => linesOf(db, id))
+      const wanted = kept.filter((one) => chance.happens(dispatchOf(db, one) ? 0.05 : 0.7))
+      const deliveryIds = wanted.map(({ id }) => id)
+      const draft = await call<GrouponDeliveryOrder>('grouponDeliveryOrder/confirm', { deliveryIds })
+      const save = () => call<Trade>('grouponDeliveryOrder/add', draft)
+      const trade = await save().catch(save)
+      await settleTrade(trade, () => call('grouponDeliveryOrder/handlePayError', { deliveryNo: trade.orderNo }))
+    }),
+    async () => {
+      const { id, userId } = parcelIn('unpaid')
+      const call = line(userId)
+      const draft = await call<GrouponDeliveryOrder>(`grouponDeliveryOrder/getForUser/${id}`)
+      const trade = await call<Trade>('grouponDeliveryOrder/pay', draft)
+      await settleTrade(trade, () => call('grouponDeliveryOrder/handlePayError', { deliveryNo: trade.orderNo }))
+    },
+    async () => {
+      const { id, userId } = parcelIn('unpaid', 'toShip')
+      await line(chance.pick([userId, groupBuy.ownerId]))(`grouponDeliveryOrder/cancel/${id}`)
+    },
+    ...Array.from({ length: 2 }, () => async () => {
+      const body = { id: parcelIn('toShip').id, logisticsNo: 'BG1', logisticsCompany: 'BG' }
+      await leader()('grouponDeliveryOrder/updateLogisticsInfo', body)
+    }),
+    async () => {
+      const { id, userId } = chance.pick([parcelIn('shipped'), orderIn('shipped')])
+      await line(userId)(`grouponDeliveryOrder/confirmReceived/${id}`)
+    },
+    async () => clock.move(chance.pick([minute, 16 * minute, 31 * minute, 24 * 60 * minute])),
+  ]
+
+  const faults = () => [
+    ...goods
+      .filter((row) => row.residue < 0 || row.residue + row.sold !== stock.get(row))
+      .map(({ name, residue, sold }) => `${name}: ${residue} left and ${sold} sold`),
+    ...orders()
+      .filter(({ id }) => !formerOrders.has(id))
+      .flatMap((order) => faultsOfOrder(db, order)),
+    ...parcels()
+      .filter(({ id }) => !formerParcels.has(id))
+      .flatMap((parcel) => faultsOfParcel(db, parcel)),
+  ]
+
+  const crashes: string[] = []
+  for (let steps = chance.between(40, 120); steps > 0; steps--) {
+    chance
+      .pick(actions)(chance.pick(buyers).id)
+      .catch(({ message }: Error) => {
+        if (message === '服务器内部错误' || !/^[「一-鿿]/.test(message)) crashes.push(message)
+      })
+    await settle()
+    await timeline.runUntil(timeline.now() + chance.pick([0, 50, 500, 3 * second, 20 * second]), settle)
+    const found = [...crashes, ...faults()]
+    if (found.length) return found
+  }
+  return []
+}
+
+const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+
+/** What has arrived for one thing. */
+const arrivedFor = (db: Db, kind: PaymentTarget['kind'], ids: number[]) =>
+  db(payments).filter(
+    ({ status, targets }) => status === 'paid' && targets.some((one) => one.kind === kind && ids.includes(one.id)),
+  )
+
+/** What was paid is what the order says, and none of it stays where the order is over. */
+function faultsOfOrder(db: Db, order: GroupOrderRow) {
+  if (order.paymentType !== collection.platform) return []
+  const nodes = nodesOf(db, order.id)
+  const paid = nodes.filter(({ status }) => status === paymentState.paid)
+  const refunds = paid.filter(({ type }) => type === paymentKind.refund)
+  const wentBack = sum(refunds.map(({ amount }) => amount))
+  const due = isLive(order) ? sum(paid.filter((node) => !refunds.includes(node)).map((node) => node.amount)) : 0
+  const nodeIds = nodes.map(({ id }) => id)
+  const arrived = sum(arrivedFor(db, 'groupNode', nodeIds).map(({ amount }) => amount))
+  if (arrived - wentBack === due) return []
+  return [`order ${order.id} in state ${order.status}: ${arrived} came, ${wentBack} went back, ${due} is paid`]
+}
+
+function faultsOfParcel(db: Db, parcel: DispatchRow) {
+  const { id, userId, status } = parcel
+  if (status === dispatchState.cancelled) return []
+  const lines = linesIn(db, parcel)
+  const sums = arrivedFor(db, 'dispatch', [id]).map(({ amount }) => amount)
+  const income = db(walletFlows).filter(({ type, originId }) => type === walletFlow.income && originId === id)
+  const rules = {
+    'is empty': !lines.length,
+    'holds goods of somebody else': lines.some((line) => orderOf(db, line).userId !== userId),
+    'is paid twice': sums.length > 1,
+    'was paid with another sum': sums.some((amount) => amount !== costOfDispatch(parcel)),
+    'brought its leader money twice': income.length > 1,
+  }
+  return Object.entries(rules).flatMap(([fault, isBroken]) => (isBroken ? [`parcel ${id} ${fault}`] : []))
+}
