@@ -1,16 +1,15 @@
 import type { GrouponOrder, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
-import { collection, paymentKind, paymentState } from '../../src/utils/codes'
-import { notifyAbout } from '../chat/notifyAbout'
+import { collection, memberRole, paymentKind, paymentState } from '../../src/utils/codes'
 import { isPublic, readMarks } from '../commerce/marks'
-import type { SignedInCall } from '../commerce/catalogue'
 import { readVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { findGroupBuy, roleIn } from '../groupBuy/helpers'
 import { cancelOrder, orderFor, setOrderStatus } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
-import { groupOrders, nodesOf, settleOrders, type GroupOrderRow } from '../groupBuy/orders'
+import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
+import { tellOther } from '../groupBuy/tellOther'
 import { accept, checkWaiting, findTransfer, hold, release, startTransfer, transferState } from '../groupBuy/transfers'
 
 route('grouponOrder/confirm', signedIn, (call) => ok<GrouponOrder[]>(proposeOrders(call, call.user, call.body)))
@@ -40,13 +39,18 @@ route(
   { method: 'GET' },
 )
 
-/** Tells the side that didn't act. */
-function tellOther(call: SignedInCall, order: GroupOrderRow, content: string) {
-  const { ownerId, title } = findGroupBuy(call.db, order.grouponId)
-  const isBuyer = order.userId === call.user.id
-  const to = isBuyer ? { userId: ownerId, side: 'seller' as const } : { userId: order.userId, side: 'member' as const }
-  if (to.userId !== call.user.id) notifyAbout(call, 'groupOrder', order.id, to, `「${title}」${content}`)
-}
+/** The orders of a group-buy. Who doesn't help to run it sees their own. */
+route('grouponOrder/select', signedIn, (call) => {
+  const { db, user, body } = call
+  settleOrders(call)
+  const groupBuy = findGroupBuy(db, body.grouponId)
+  const isStaff = roleIn(db, groupBuy, user).role !== memberRole.member
+  const rows = db(groupOrders)
+    .filter((order) => order.grouponId === groupBuy.id && (isStaff || (order.userId === user.id && !order.isHidden)))
+    .filter(({ status }) => (body.status ?? status) == status)
+    .sort((a, b) => b.time - a.time)
+  return ok<GrouponOrder[]>(page(rows, body).map((order) => orderRecord(call, order, user, 'payParams')))
+})
 
 route('grouponOrder/cancel/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'either')
