@@ -1,4 +1,4 @@
-import type { Groupon, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
+import type { Groupon, GrouponFigures, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
 import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
 import { defaultCategory } from '../commerce/categories'
 import { checkVerified } from '../commerce/listingForm'
@@ -24,7 +24,8 @@ import { groupCollects } from '../groupBuy/collects'
 import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grouponForm'
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
-import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
+import { paidFigures } from '../groupBuy/figures'
+import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
 import { groupOrders, isLive, openOrdersOf } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
@@ -163,6 +164,10 @@ route('groupon/getUserStatisticData/:mode', signedIn, ({ db, user, params, clock
     completed: count(({ progress }) => progress >= 100),
   })
 })
+
+route('groupon/getStatisticData/:id', signedIn, (call) =>
+  ok<GrouponFigures>(paidFigures(call, helpedGroupBuy(call, call.params.id).id)),
+)
 
 /** What the leader charges later, which is theirs alone; that nothing more will come, an admin may say as well. */
 route('groupon/additionallyCharge', signedIn, (call) => {

@@ -1,16 +1,20 @@
-import { memberRole } from '../../src/utils/codes'
+import type { GoodsFigures } from '../../src/api/goods'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import { noRight } from '../commerce/catalogue'
+import { goodsFigures } from '../commerce/figures'
 import { goodsRoutes, rowsOf } from '../commerce/goods'
-import { ok, refuse, route, signedIn, whole } from '../core'
+import { ok, route, signedIn, whole } from '../core'
 import { dateTime } from '../core/time'
 import { sendWorkbook } from '../core/workbook'
 import { groupCatalogue } from '../groupBuy/catalogue'
-import { findGroupBuy, roleIn } from '../groupBuy/helpers'
+import { helpedGroupBuy } from '../groupBuy/helpers'
 import { groupOrders, linesOf, settleOrders } from '../groupBuy/orders'
 import { people } from '../world/people'
 
 goodsRoutes('grouponGoodsMaster', groupCatalogue)
+
+route('grouponGoodsMaster/getStatisticData/:id', signedIn, (call) =>
+  ok<GoodsFigures>(goodsFigures(call.db, groupCatalogue, helpedGroupBuy(call, call.params.id).id)),
+)
 
 /** How far the goods have come: something that their buyers wait for, so specifications and bundles are no obstacle. */
 route('grouponGoodsMaster/batchUpdateGoodsStatus', signedIn, (call) => {
@@ -23,9 +27,8 @@ const columns = ['订单号', '下单时间', '买家', '状态', '商品', '规
 
 /** A row for each goods, so that a table can sum them up. */
 route('grouponGoodsMaster/export/:id', signedIn, (call) => {
-  const { db, user, params } = call
-  const groupBuy = findGroupBuy(db, params.id)
-  if (roleIn(db, groupBuy, user).role === memberRole.member) return refuse(noRight)
+  const { db, params } = call
+  const groupBuy = helpedGroupBuy(call, params.id)
   settleOrders(call)
   const orders = db(groupOrders).filter(({ grouponId }) => grouponId === groupBuy.id)
   const rows = orders.flatMap((order) =>
