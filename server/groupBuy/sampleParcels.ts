@@ -1,4 +1,4 @@
-import { dispatchPayment, dispatchState } from '../../src/utils/codes'
+import type { dispatchPayment, dispatchState } from '../../src/utils/codes'
 
 interface SampleParcel {
   buyer: string

@@ -1,5 +1,6 @@
 import { notifyAbout } from '../chat/notifyAbout'
 import type { SignedInCall } from '../commerce/catalogue'
+import type { DispatchRow } from './dispatches'
 import { findGroupBuy } from './helpers'
 import type { GroupOrderRow } from './orders'
 
@@ -20,3 +21,10 @@ export const tellOther = (call: SignedInCall, order: GroupOrderRow, content: str
   order.userId === call.user.id
     ? tell(call, order, { userId: findGroupBuy(call.db, order.grouponId).ownerId, side: 'seller' }, content)
     : tellBuyer(call, order, content)
+
+export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, content: string) {
+  const { id, userId, ownerId, deliveryNo } = dispatch
+  const to =
+    userId === call.user.id ? { userId: ownerId, side: 'seller' as const } : { userId, side: 'member' as const }
+  if (to.userId !== call.user.id) notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}`)
+}
