@@ -128,6 +128,8 @@ export const remindUserPayGrouponOrder = (id: Id, kind: 0 | 1) =>
 export const remindUserDeliveryGrouponOrder = (id: Id) => post('grouponOrder/remindUserDelivery', undefined, [id])
 export const updateOrderStatusGrouponOrder = (change: { ids: Id[]; status: number }) =>
   post('grouponOrder/updateOrderStatus', change)
+/** Makes one order of several of a member's. */
+export const mergeOrderGrouponOrder = (ids: Id[]) => post('grouponOrder/mergeOrder', { ids })
 /** `payCertificatePic` is the JSON text of the pictures' addresses. */
 export const uploadPaymentCertificatePicGrouponOrder = (vouchers: { id: Id; payCertificatePic: string }) =>
   post('grouponOrder/uploadPaymentCertificatePic', vouchers)
