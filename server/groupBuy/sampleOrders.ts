@@ -108,7 +108,7 @@ const others: SampleOrder[] = [
     goods: '月海立牌*4',
     state: 'toDispatch',
     hours: 990,
-    stocked: 37,
+    stocked: 38,
     gift: '月光底座',
     parcel: 'deerUnpaid',
   },
