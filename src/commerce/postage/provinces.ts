@@ -1,8 +1,5 @@
 import type { Region } from '@/api/region'
 
-export const namesOf = (provinces: readonly Region[] | null | undefined) =>
-  (provinces ?? []).map(({ name }) => name).join('、')
-
 /** Their names differ from list to list ("香港", "香港特别行政区"): the code says which province it is. */
 export const holds = (provinces: readonly Region[], { code }: Region) => provinces.some((one) => one.code === code)
 
