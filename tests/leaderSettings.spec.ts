@@ -112,7 +112,11 @@ test('a running group-buy is edited while its leader takes it off the shelf', as
   const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
   const { detail, startTime } = groupBuy
   const page = await openPhone({ as: helper, address: `/pages/ViewOrder/index?id=${groupBuy.id}` })
+  // The editor can't show the description yet: leaving it must not empty it.
+  await page.route(/purify/, () => undefined)
   await page.evaluate((id) => (location.hash = `#/pages/EditGrop/index?groupId=${id}`), groupBuy.id)
+  await expect(page.getByLabel('图文详情')).toBeEmpty()
+  await page.getByLabel('图文详情').click()
   const title = page.getByRole('textbox', { name: '标题' })
   await title.fill('   ')
   await button(page, '保存修改').click()
