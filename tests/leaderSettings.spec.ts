@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { freightChoices, postageTemplates } from '../server/commerce/freight'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupBuyState } from '../src/utils/codes'
+import { serverTimeText } from '../src/utils/serverTime'
 import { button, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -133,6 +134,31 @@ test('a running group-buy is edited while its leader takes it off the shelf', as
   await expect(page).toHaveURL(/ViewOrder/)
   expect(server.requests.of('groupon/update')).toHaveLength(1)
   expect(groupBuy).toMatchObject({ title: '月海挂件拼团，补货了', detail, startTime, status: groupBuyState.takenDown })
+})
+
+const yearOf = (moment: number) => Number(serverTimeText(moment).slice(0, 4))
+
+test('a later opening takes an end before it along, and the next end lies behind it', async ({ openPhone, server }) => {
+  const groupBuy = groupBuyNamed(server.db, '星海第四弹，先看柄图')
+  const page = await openPhone({ as: leader, address: `/pages/EditGrop/index?groupId=${groupBuy.id}` })
+  const year = page.getByRole('listbox', { name: '年' })
+  const turnTo = (option: number) => year.getByRole('option', { name: `${option}年` }).click()
+  const next = yearOf(groupBuy.startTime!) + 1
+  await page.getByRole('button', { name: /^开团日期/ }).click()
+  await expect(year.getByRole('option').first()).toHaveText(`${next - 1}年`)
+  await turnTo(next)
+  await button(page, '确定').click()
+  await says(page, '截团日期已重置，请重新选择')
+  const end = page.getByRole('button', { name: /^截团日期/ })
+  await expect(end).toContainText('不设置默认长期开团')
+
+  await end.click()
+  await expect(year.getByRole('option').first()).toHaveText(`${next}年`)
+  await turnTo(next + 1)
+  await button(page, '确定').click()
+  await button(page, '保存修改').click()
+  await says(page, '保存成功')
+  expect([groupBuy.startTime!, groupBuy.endTime!].map(yearOf)).toEqual([next, next + 1])
 })
 
 test('figures that did not come are no zeros, and each reader is led to the goods page that is theirs', async ({
