@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { playParcels } from './parcels'
 import { playSchedule } from './schedule'
 
 declare const setImmediate: (run: (done?: unknown) => void) => void
@@ -15,5 +16,11 @@ vi.setConfig({ testTimeout: 60_000 + schedules * 500 })
 it('keeps names, prices and stock as they were typed, less what was sold', async () => {
   for (let seed = firstSeed; seed < firstSeed + schedules; seed++) {
     expect(await playSchedule(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
+
+it('loses no goods and no money on their way from stock to the doorstep', async () => {
+  for (let seed = firstSeed; seed < firstSeed + schedules / 6; seed++) {
+    expect(await playParcels(seed, settle), `SEED=${seed}`).toEqual([])
   }
 })
