@@ -116,7 +116,7 @@ test('each row of the statement leads where its money came from', async ({ openP
     ['收入', '+54.00', /StallOrderDetail\/index\?id=\d+&userRole=0&/],
     ['收入', '+487.20', /sirdarHoarding\/StockpileDetails\?id=\d+$/],
     ['收入', '+116.00', /StoreOrders\/index\?id=\d+&userRole=0&auths=true/],
-    ['支出', '-20.10', /MyHoarding\/StockpileDetails\?id=\d+$/],
+    ['支出', '-12.90', /MyHoarding\/StockpileDetails\?id=\d+$/],
   ]
   for (const [tab, money, address] of targets) {
     await open(tab, money)

@@ -1,49 +1,82 @@
-import type { Fen } from '../../src/utils/money'
-import { Refusal, table, type Db } from '../core'
+import { postageRule } from '../../src/utils/codes'
+import { toFen, type Fen } from '../../src/utils/money'
+import { Refusal, table, type Db, type Id } from '../core'
 import { personNamed } from '../world/people'
+import { regions } from '../world/regions'
 
 /** What somebody charges for sending things, by provinces. Where none of it says anything, it costs nothing. */
 export interface PostageTemplateRow {
-  id: number
+  id: Id
   ownerId: number
   name: string
-  /** 0 an amount a parcel, 1 an amount a piece. */
+  /** A value of `postageRule`. */
   rule: number
+  /** Provinces by their codes. */
   charges: { provinces: string[]; postage: Fen }[]
   /** Provinces to which nothing is sent. */
   barred: string[]
-  /** The one that a leader's parcels go by. */
-  isInForce: boolean
 }
 
-const [shanghai, guangdong, tibet] = ['310000', '440000', '540000']
-const [jiangsu, zhejiang] = ['320000', '330000']
+interface SampleTemplate {
+  id?: Id
+  name: string
+  rule?: number
+  /** Yuan, and the names of provinces as they begin. */
+  charges: Record<string, string>
+  barred?: string
+}
 
-const samples: (Omit<PostageTemplateRow, 'id' | 'ownerId' | 'isInForce'> & { owner: string; isInForce?: true })[] = [
-  {
-    ...{ owner: '团长阿柚', name: '全国', rule: 0, barred: [tibet], isInForce: true },
-    charges: [
-      { provinces: [shanghai], postage: 810 },
-      { provinces: [guangdong], postage: 1230 },
-    ],
-  },
-  {
-    ...{ owner: '团长阿柚', name: '江浙沪', rule: 0, barred: [] },
-    charges: [{ provinces: [jiangsu, zhejiang, shanghai], postage: 600 }],
-  },
-  { owner: '团长阿柚', name: '按件', rule: 1, barred: [tibet], charges: [{ provinces: [shanghai], postage: 150 }] },
-  {
-    ...{ owner: '林小满', name: '江浙沪', rule: 0, barred: [tibet], isInForce: true },
-    charges: [{ provinces: [jiangsu, zhejiang, shanghai], postage: 800 }],
-  },
-]
+const wholeCountry: SampleTemplate = { name: '全国', charges: { 上海: '8.10', 广东: '12.30' }, barred: '西藏' }
+const near = '江苏 浙江 上海'
+
+/** The first one is in force. */
+const samples: Record<string, SampleTemplate[]> = {
+  团长阿柚: [
+    wholeCountry,
+    { name: '江浙沪', charges: { [near]: '8' }, barred: '台湾 香港 澳门' },
+    { name: '按件', rule: postageRule.piece, charges: { '北京 天津': '2.5', 上海: '0' } },
+  ],
+  // Ids that real servers give: as numbers they would lose their last digits.
+  林小满: [
+    { id: '1934567890123456789', name: '江浙沪', charges: { [near]: '8' }, barred: '西藏' },
+    { name: '按件', rule: postageRule.piece, charges: { '北京 天津 河北': '2.5' } },
+  ],
+  云朵贩卖机: [wholeCountry],
+  小熊掌柜: [{ name: '按件', rule: postageRule.piece, charges: { [near]: '6' } }],
+}
+
+const codesOf = (names = '') =>
+  names
+    .split(' ')
+    .filter(Boolean)
+    .map((start) => regions.find(({ name }) => name.startsWith(start))!.code)
 
 export const postageTemplates = table<PostageTemplateRow>('postageTemplates', ({ db }) =>
-  samples.map(({ owner, isInForce = false, ...row }) => ({ ...row, isInForce, ownerId: personNamed(db, owner).id })),
+  Object.entries(samples).flatMap(([owner, templates]) =>
+    templates.map(({ id, name, rule = postageRule.parcel, charges, barred }) => ({
+      ...{ id, name, rule, ownerId: personNamed(db, owner).id, barred: codesOf(barred) },
+      charges: Object.entries(charges).map(([names, yuan]) => ({ provinces: codesOf(names), postage: toFen(yuan) })),
+    })),
+  ),
 )
 
-export const templateInForce = (db: Db, ownerId: number) =>
-  db(postageTemplates).filter((row) => row.ownerId === ownerId && row.isInForce)[0]
+/** The template that a leader's parcels go by: one a leader, or none. */
+export interface FreightChoiceRow {
+  id: number
+  ownerId: number
+  templateId: Id
+}
+
+export const freightChoices = table<FreightChoiceRow>('freightChoices', ({ db }) =>
+  ['团长阿柚', '林小满'].map((name) => {
+    const ownerId = personNamed(db, name).id
+    return { ownerId, templateId: templatesOf(db, ownerId)[0]!.id }
+  }),
+)
+
+export const templatesOf = (db: Db, ownerId: number) => db(postageTemplates).filter((row) => row.ownerId === ownerId)
+export const choiceOf = (db: Db, ownerId: number) => db(freightChoices).filter((row) => row.ownerId === ownerId)[0]
+export const templateInForce = (db: Db, ownerId: number) => db(postageTemplates).find(choiceOf(db, ownerId)?.templateId)
 
 export const sendsTo = (template: PostageTemplateRow | undefined, province: string) =>
   !template?.barred.includes(province)
@@ -52,5 +85,5 @@ export const sendsTo = (template: PostageTemplateRow | undefined, province: stri
 export function freightFor(template: PostageTemplateRow | undefined, province: string, pieces: number): Fen {
   if (!sendsTo(template, province)) throw new Refusal('该地区不配送，请更换收货地址')
   const postage = template?.charges.find(({ provinces }) => provinces.includes(province))?.postage ?? 0
-  return template?.rule === 1 ? postage * pieces : postage
+  return template?.rule === postageRule.piece ? postage * pieces : postage
 }

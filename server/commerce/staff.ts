@@ -50,6 +50,13 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     return shop
   }
 
+  /** A shop that the caller helps to run, with whatever rights: figures are for all of them. */
+  function helpedBy({ db, user }: { db: Db; user: Person }, id: unknown) {
+    const shop = find(db, id)
+    if (roleIn(db, shop, user).role === memberRole.member) throw new Refusal(noRight)
+    return shop
+  }
+
   /** Somebody to whom the caller wants to give rights. */
   function newAdmin({ db, body, user }: SignedInCall, shop: Shop): Admin {
     const person = db(people).find(body.userId)
@@ -64,5 +71,5 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     return { userId: person.id, auths }
   }
 
-  return { find, roleIn, has, shopFor, newAdmin }
+  return { find, roleIn, has, shopFor, helpedBy, newAdmin }
 }

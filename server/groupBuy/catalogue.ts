@@ -7,10 +7,14 @@ import { filledGroupBuys } from './filledGroupBuys'
 import { groupBuyNamed } from './groupBuys'
 import { findGroupBuy, hasRight } from './helpers'
 import { linesOf, openOrdersOf } from './orders'
+import { soldInTown } from './sampleOrders'
 
 export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
 export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) =>
-  sampleGoods(filledGroupBuys, db(groupCategories).all()),
+  sampleGoods(filledGroupBuys, db(groupCategories).all()).map((row) => ({
+    ...row,
+    sold: soldInTown(findGroupBuy(db, row.shopId).title, row.name),
+  })),
 )
 export const groupSpecifications = table<SpecificationRow>('groupSpecifications', ({ db }) =>
   sampleSpecifications(filledGroupBuys, db(groupGoods).all()),

@@ -1,6 +1,7 @@
 import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { PendingDelivery, StockedOrder } from '../../src/api/grouponPendingDelivery'
 import { dispatchPayment } from '../../src/utils/codes'
+import { carrierName } from '../commerce/carriers'
 import type { Db, Town } from '../core'
 import { dateTime } from '../core/time'
 import { people } from '../world/people'
@@ -38,8 +39,6 @@ function groupsOf(town: Town, lines: GroupOrderLine[]): DispatchGroup[] {
   })
 }
 
-const carriers: Record<string, string> = { BG: '白鸽速运', QN: '青鸟快递' }
-
 const moneyOf = (dispatch: DispatchRow | Draft) => ({
   freightAmount: dispatch.freight / 100,
   stockpileAmount: dispatch.storageFee / 100,
@@ -63,6 +62,9 @@ export const draftRecord = (town: Town, draft: Draft): GrouponDeliveryOrder => (
   ...moneyOf(draft),
 })
 
+export const trackingRecord = ({ tracking }: Pick<DispatchRow, 'tracking'>) =>
+  tracking.map(({ time, context }) => ({ time: dateTime(time), context }))
+
 const personOf = (db: Db, id: number) => db(people).find(id)
 
 export function dispatchRecord(town: Town, dispatch: DispatchRow): GrouponDeliveryOrder {
@@ -77,8 +79,8 @@ export function dispatchRecord(town: Town, dispatch: DispatchRow): GrouponDelive
     paidAmount: isPaid ? costOfDispatch(dispatch) / 100 : 0,
     payCertificatePic: JSON.stringify(dispatch.vouchers),
     ...{ logisticsNo: dispatch.logisticsNo, logisticsCompany: dispatch.logisticsCompany },
-    logisticsCompanyName: carriers[dispatch.logisticsCompany ?? ''],
-    logisticsInfoDto: dispatch.tracking.map(({ time, context }) => ({ time: dateTime(time), context })),
+    logisticsCompanyName: carrierName(dispatch.logisticsCompany),
+    logisticsInfoDto: trackingRecord(dispatch),
     ...{
       createTime: dateTime(dispatch.time),
       payTime: timeText(dispatch.paidAt),

@@ -4,6 +4,7 @@ import {
   couponKind,
   dispatchPayment,
   dispatchState,
+  GroupAdminPermission,
   groupOrderState,
   moneySource,
   paymentKind,
@@ -19,7 +20,7 @@ import { tradeNumber } from '../commerce/payments'
 import { Refusal, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
-import { findGroupBuy } from './helpers'
+import { findGroupBuy, hasRight } from './helpers'
 import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
 import { storageOf } from './stockpile'
 
@@ -92,10 +93,17 @@ export const costOfDispatch = ({
   discount,
 }: Pick<DispatchRow, 'freight' | 'storageFee' | 'discount'>) => Math.max(0, freight + storageFee - discount) as Fen
 
+/** Whoever manages the orders of all the group-buys that a parcel holds goods of. */
+export function sends(db: Db, dispatch: DispatchRow, user: Person) {
+  const groupBuys = new Set(linesIn(db, dispatch).map((line) => findGroupBuy(db, orderOf(db, line).grouponId)))
+  const manages = [...groupBuys].map((groupBuy) => hasRight(db, groupBuy, user, GroupAdminPermission.orders))
+  return dispatch.ownerId === user.id || (manages.length > 0 && manages.every(Boolean))
+}
+
 export function dispatchFor({ db, user }: Caller, id: unknown, side: 'member' | 'leader' | 'either' = 'member') {
   const dispatch = db(dispatches).find(id)
   if (!dispatch) throw new Refusal('排发订单不存在')
-  const [isMember, isLeader] = [dispatch.userId === user.id, dispatch.ownerId === user.id]
+  const [isMember, isLeader] = [dispatch.userId === user.id, sends(db, dispatch, user)]
   if (!(side === 'member' ? isMember : side === 'leader' ? isLeader : isMember || isLeader)) throw new Refusal(noRight)
   return dispatch
 }
@@ -190,21 +198,23 @@ export function payDispatch(town: Town, dispatch: DispatchRow, amount: Fen) {
 }
 
 export function cancelDispatch(town: Town, dispatch: DispatchRow) {
-  if (dispatch.status === dispatchState.cancelled) return
+  if (dispatch.status === dispatchState.cancelled) throw new Refusal('该排发已取消')
   if (dispatch.status > dispatchState.toShip) throw new Refusal('已经发货，不能取消排发')
   const orders = linesIn(town.db, dispatch).map((line) => orderOf(town.db, line))
   dispatch.status = dispatchState.cancelled
+  // What was paid online goes back at once.
+  if (dispatch.payStatus === dispatchPayment.paid) dispatch.payStatus = dispatchPayment.timedOut
   freeCoupons(town.db, dispatch.id)
   for (const order of new Set(orders)) follow(town, order)
 }
 
 export function ship(town: Town, dispatch: DispatchRow, logisticsNo: string, logisticsCompany: string) {
-  if (dispatch.status !== dispatchState.toShip && dispatch.status !== dispatchState.shipped) {
-    throw new Refusal('当前状态不能发货')
-  }
+  if (dispatch.status === dispatchState.cancelled) throw new Refusal('该排发已取消，不能发货')
+  if (dispatch.status === dispatchState.unpaid) throw new Refusal('该排发还没有付款')
+  if (dispatch.status !== dispatchState.toShip) throw new Refusal('该排发已经发货')
   const now = town.clock.now()
   Object.assign(dispatch, {
-    ...{ logisticsNo, logisticsCompany, status: dispatchState.shipped, shippedAt: dispatch.shippedAt ?? now },
+    ...{ logisticsNo, logisticsCompany, status: dispatchState.shipped, shippedAt: now },
     ...{ payStatus: dispatchPayment.paid, paidAt: dispatch.paidAt ?? now },
     tracking: [{ time: now, context: '商家已发货，等待揽收' }],
   })

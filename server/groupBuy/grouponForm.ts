@@ -43,11 +43,17 @@ export function checkComplete({ title, files, startTime, endTime }: Partial<Grou
 const locked: Partial<Record<keyof GroupBuyRow, string>> = {
   type: '拼团类型',
   paymentType: '收款方式',
+  payTypeOne: '收款方式',
+  payTypeTwo: '收款方式',
   payType: '付款方式',
   payPercent: '付款方式',
   stockpileType: '囤货限制',
   stockpileLimit: '囤货限制',
   stockpilePrice: '囤货限制',
+  groupChat: '拼团群设置',
+  giftType: '满赠设置',
+  adjustType: '排表位次',
+  adjustStandard: '排表位次',
 }
 
 export function checkGrouponLocked(row: GroupBuyRow, changes: Partial<GroupBuyRow>) {

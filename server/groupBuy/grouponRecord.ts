@@ -1,4 +1,5 @@
 import type { Groupon, GrouponRow } from '../../src/api/groupon'
+import { memberRole } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import type { Db } from '../core'
 import { dateTime } from '../core/time'
@@ -49,6 +50,8 @@ export function grouponRecord(db: Db, row: GroupBuyRow, reader: Person | undefin
     stockpilePrice: stockpilePrice === undefined ? null : yuanText(stockpilePrice),
     isAttention: Boolean(reader && follows(db, reader.id, row.ownerId)),
     isCollect: Boolean(collectOf(db, row.id, reader)),
+    // Where to send money is told to whoever has ordered, by a call of its own.
+    ...(role === memberRole.member && { payTypeOne: undefined, payTypeTwo: undefined }),
     role,
     auths: auths.join(','),
   }

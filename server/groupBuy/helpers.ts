@@ -43,6 +43,7 @@ export const {
   roleIn,
   has: hasRight,
   shopFor: groupBuyFor,
+  helpedBy: helpedGroupBuy,
   newAdmin,
 } = staffOf<GroupBuyRow>({
   shops: groupBuys,

@@ -7,7 +7,6 @@ import { dispatchOf } from './dispatches'
 import { findGroupBuy, hasRight, roleIn } from './helpers'
 import {
   closeOrder,
-  dueNodesOf,
   follow,
   groupOrders,
   linesOf,
@@ -109,13 +108,4 @@ export function dropCoupon(db: Db, node: GroupOrderNode) {
   const coupon = node.couponId === undefined ? undefined : db(coupons).find(node.couponId)
   if (coupon) coupon.orderId = undefined
   Object.assign(node, { couponId: undefined, discount: 0 })
-}
-
-/** The leader charges no more: what is paid is theirs to send. */
-export function closeToCharges(town: Town, order: GroupOrderRow) {
-  const closable: number[] = [paid, restPaid]
-  if (order.additional) return
-  if (!closable.includes(order.status) || dueNodesOf(town.db, order.id).length) throw new Refusal('当前状态不允许修改')
-  order.additional = 1
-  follow(town, order)
 }

@@ -1,14 +1,14 @@
 import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
 import type { GrouponOrderPay } from '../../src/api/grouponOrderPay'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import { dispatchState, GroupAdminPermission, groupOrderState, paymentKind } from '../../src/utils/codes'
+import { dispatchState, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
 import type { Town } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { groupGoods } from './catalogue'
 import { dispatchOf } from './dispatches'
-import { findGroupBuy, hasRight } from './helpers'
+import { findGroupBuy, roleIn } from './helpers'
 import { linesOf, nodesOf, type GroupOrderLine, type GroupOrderNode, type GroupOrderRow } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 import { waitingTransfer } from './transfers'
@@ -57,7 +57,7 @@ export function orderRecord(
   const buyer = db(people).find(order.userId)
   const lines = linesOf(db, order.id)
   const sold = lines.filter(({ gift }) => !gift)
-  const seesAll = hasRight(db, groupBuy, reader, GroupAdminPermission.orders)
+  const seesAll = roleIn(db, groupBuy, reader).role !== memberRole.member
   const transfer = waitingTransfer(db, order.id)
   return {
     ...{ id: order.id, orderNo: order.orderNo, type: order.type, status: order.status, paymentType: order.paymentType },

@@ -142,7 +142,8 @@ export function follow({ db, clock }: Town, order: GroupOrderRow) {
   const { unpaid, paid, restDue, restPaid } = groupOrderState
   const isDue = dueNodesOf(db, order.id).length > 0
   if (isDue) {
-    if (order.status !== unpaid) order.status = restDue
+    const hasPaid = nodesOf(db, order.id).some(({ status }) => status === paymentState.paid)
+    if (order.status !== unpaid || hasPaid) order.status = restDue
     return
   }
   if (order.status === unpaid) order.status = paid

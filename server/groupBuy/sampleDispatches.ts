@@ -17,20 +17,21 @@ export const sampleDispatches = ({ db, now }: Seed): Omit<DispatchRow, 'id'>[] =
   Object.values(sampleParcels).map(({ buyer, leader, state, hours, payment, byCodes, ...parcel }, index) => {
     const [user, status, time] = [personNamed(db, buyer), dispatchState[state], now - hours * hour]
     const address = addressesOf(db, user)[0] ?? addressesOf(db, personNamed(db, '林小满'))[0]!
-    const isPaid = status !== dispatchState.unpaid && status !== dispatchState.cancelled
     const isSent = Boolean(parcel.number)
     const shippedAt = isSent ? time + 10 * hour : undefined
+    // Nobody sees what arrives on a leader's own codes: what they have sent was paid.
+    const isPaid = byCodes ? isSent : status !== dispatchState.unpaid && status !== dispatchState.cancelled
     return {
       ...{ deliveryNo: `PF${tradeNumber(time, firstDispatchId + index)}`, userId: user.id },
       ...{ ownerId: personNamed(db, leader).id, status, time },
-      payStatus: payment ? dispatchPayment[payment] : isPaid && !byCodes ? dispatchPayment.paid : dispatchPayment.due,
+      payStatus: payment ? dispatchPayment[payment] : isPaid ? dispatchPayment.paid : dispatchPayment.due,
       paymentType: byCodes ? collection.ownCodes : collection.platform,
       ...{ ...addressCopy(address), receivePerson: user.name, provinceCode: address.provinceCode },
       ...{ freight: toFen(parcel.freight), storageFee: toFen(parcel.storageFee), discount: toFen(parcel.discount) },
       vouchers: Array.from({ length: parcel.vouchers ?? 0 }, () => pictureAddress('voucher-01.webp')),
       ...{ logisticsNo: parcel.number, logisticsCompany: parcel.number?.slice(0, 2) },
       tracking: isSent ? stops.map((context, step) => ({ time: shippedAt! + step * 8 * hour, context })).reverse() : [],
-      paidAt: isPaid && !byCodes ? time + 60_000 : undefined,
+      paidAt: isPaid ? (byCodes ? shippedAt : time + 60_000) : undefined,
       shippedAt,
     }
   })

@@ -108,7 +108,7 @@ const others: SampleOrder[] = [
     goods: '月海立牌*4',
     state: 'toDispatch',
     hours: 990,
-    stocked: 37,
+    stocked: 38,
     gift: '月光底座',
     parcel: 'deerUnpaid',
   },
@@ -253,15 +253,27 @@ export const sampleOrders = ({ db, now }: Seed): Omit<GroupOrderRow, 'id'>[] =>
     }
   })
 
+const readLine = (line: string) => {
+  const [name = '', quantity = '1'] = line.split('*')
+  return { name, quantity: Number(quantity) }
+}
+
+/** How many pieces of a goods the town has ordered and not lost again. */
+export const soldInTown = (groupBuy: string, goods: string) =>
+  samples
+    .filter((order) => order.groupBuy === groupBuy && order.state !== 'cancelled' && order.state !== 'timedOut')
+    .flatMap((order) => [...order.goods.split(' '), ...(order.gift ? [order.gift] : [])].map(readLine))
+    .reduce((sum, { name, quantity }) => sum + (name === goods ? quantity : 0), 0)
+
 const goodsNamed = (db: Db, groupBuy: string, name: string) => {
   const { id } = groupBuyNamed(db, groupBuy)
   return db(groupGoods).filter((row) => row.shopId === id && row.name === name)[0]!
 }
 
 const readGoods = (db: Db, { groupBuy, goods }: SampleOrder) =>
-  goods.split(' ').map((one) => {
-    const [name = '', quantity = '1'] = one.split('*')
-    return { goods: goodsNamed(db, groupBuy, name), quantity: Number(quantity) }
+  goods.split(' ').map((line) => {
+    const { name, quantity } = readLine(line)
+    return { goods: goodsNamed(db, groupBuy, name), quantity }
   })
 
 export const sampleLines = ({ db, now }: Seed): Omit<GroupOrderLine, 'id'>[] =>

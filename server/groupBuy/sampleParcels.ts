@@ -46,7 +46,7 @@ const parcels = {
     state: 'unpaid',
     hours: 2,
     freight: 8.1,
-    storageFee: 11.6,
+    storageFee: 12,
     discount: 5,
   },
   badges1: { ...badges, buyer: '阿圆', state: 'toShip', hours: 9, freight: 12.3, storageFee: 1.4, vouchers: 1 },

@@ -1,4 +1,4 @@
-import type { Groupon, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
+import type { Groupon, GrouponFigures, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
 import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
 import { memberLevel } from '../account/levelRules'
 import { defaultCategory } from '../commerce/categories'
@@ -16,16 +16,21 @@ import {
   type Call,
   type Db,
   type Id,
+  type Town,
   whole,
 } from '../core'
+import { charge, chargeKind, closeToCharges } from '../groupBuy/charging'
 import { groupCategories } from '../groupBuy/catalogue'
 import { groupCollects } from '../groupBuy/collects'
 import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grouponForm'
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
-import { findGroupBuy, groupBuyFor, roleIn } from '../groupBuy/helpers'
+import { paidFigures } from '../groupBuy/figures'
+import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
 import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
-import { closeToCharges, orderFor } from '../groupBuy/orderActions'
+import { orderFor } from '../groupBuy/orderActions'
+import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
+import { tellBuyer } from '../groupBuy/tellOther'
 import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
@@ -119,7 +124,6 @@ route('groupon/copy/:id', signedIn, (call) => {
 
 route('groupon/delete/:id', signedIn, (call) => {
   const groupBuy = groupBuyFor(call, call.params.id)
-  if (groupBuy.published && groupBuy.status <= groupBuyState.open) return refuse('进行中的拼团不能删除')
   if (openOrdersOf(call.db, groupBuy.id).length) return refuse('还有未完成的订单，不能删除')
   removeGroupBuy(call.db, groupBuy)
   return ok(null, '删除成功')
@@ -162,13 +166,36 @@ route('groupon/getUserStatisticData/:mode', signedIn, ({ db, user, params, clock
   })
 })
 
-const noMore = 3
+route('groupon/getStatisticData/:id', signedIn, (call) =>
+  ok<GrouponFigures>(paidFigures(call, helpedGroupBuy(call, call.params.id).id)),
+)
 
-/** What the leader charges later, or the word that nothing more will come. */
+/** What the leader charges later, which is theirs alone; that nothing more will come, an admin may say as well. */
 route('groupon/additionallyCharge', signedIn, (call) => {
-  const ids = Array.isArray(call.body.orderIds) ? call.body.orderIds : []
-  if (Number(call.body.addType) !== noMore) return refuse('暂不支持加收尾款')
+  const { db, user, body } = call
+  const ids = Array.isArray(body.orderIds) ? body.orderIds : []
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
-  for (const order of orders) closeToCharges(call, order)
+  if (!orders.length) return refuse('请选择要操作的订单')
+  if (Number(body.addType) === chargeKind.noMore) closeToCharges(call, orders)
+  else {
+    for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)
+    charge(call, orders, body)
+    for (const order of orders) tellBuyer(call, order, '有新的尾款待支付')
+  }
   return ok(null, '操作成功')
 })
+
+const step = (path: string, done: string, take: (town: Town, groupBuy: GroupBuyRow) => void) =>
+  route(`groupon/${path}/:id`, signedIn, (call) => {
+    take(call, groupBuyFor(call, (call.params as { id: string }).id))
+    return ok(null, done)
+  })
+step('suspendGroupon', '下架成功', takeDown)
+step('startGroupon', '上架成功', putBack)
+step('endGroupon', '截团成功', endNow)
+step('abortiveGroupon', '流团成功', abort)
+
+/** Answers how many orders still wait for a payment. */
+route('groupon/validateEndGroup/:id', signedIn, (call) =>
+  ok<number>(unpaidOrdersOf(call, groupBuyFor(call, call.params.id)).length),
+)

@@ -6,6 +6,8 @@ import { dispatchState, groupOrderState, paymentKind } from '../../src/utils/cod
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
+import { groupBuyNamed } from '../groupBuy/groupBuys'
+import { groupHelpers } from '../groupBuy/helpers'
 import { groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -181,4 +183,43 @@ test('what is cancelled or packed since it was offered is nobody’s to take ove
   expect(packed.order.userId).toBe(1)
   expect((await accept(packed.id)).message).toBe('请先取消排发')
   expect((await as('青柠汽水', 'grouponOrder/viewTransferOrder/987')).data).toBe(null)
+})
+
+test('who manages all orders in a parcel sees and ships it, once; nobody else does', async () => {
+  const { db } = server
+  const parcel = db(dispatches).filter(
+    (row) => row.userId === personNamed(db, '小明明').id && row.status === dispatchState.toShip,
+  )[0]!
+  const grouponId = groupBuyNamed(db, '星海第二弹（已截团）').id
+  const helper = personNamed(db, '阿圆')
+  const listed = async (name: string) => {
+    const { data } = await as<{ id: number }[]>(name, 'grouponDeliveryOrder/selectForGrouponOwner', {
+      deliveryStatus: 1,
+    })
+    return data.some(({ id }) => id === parcel.id)
+  }
+  const stock = async (name: string) =>
+    (await as<StockedOrder[]>(name, 'grouponPendingDelivery/ownerSelectByDelivery', {})).data.map(
+      (row) => row.ownerName,
+    )
+  const shipping = {
+    id: parcel.id,
+    logisticsNo: ' BG2 ',
+    logisticsCompany: 'BG',
+    deliveryStatus: 5,
+    receivePerson: '?',
+  }
+  const ship = async (name: string) => (await as(name, 'grouponDeliveryOrder/updateLogisticsInfo', shipping)).message
+
+  expect([await listed(helper.name), await stock(helper.name), await ship(helper.name)]).toEqual([
+    false,
+    [],
+    '无操作权限',
+  ])
+  db(groupHelpers).add({ grouponId, userId: helper.id, role: 0, auths: [2] })
+  expect([await listed(helper.name), await listed(leader), await listed(member)]).toEqual([true, true, false])
+  expect(new Set(await stock(helper.name))).toEqual(new Set(['小鹿', '阿圆', member]))
+  expect([await ship(helper.name), await ship(leader)]).toEqual(['发货成功', '该排发已经发货'])
+  expect(parcel).toMatchObject({ status: dispatchState.shipped, logisticsNo: 'BG2', receivePerson: '小明明' })
+  expect((await as(leader, `grouponDeliveryOrder/cancel/${parcel.id}`)).message).toBe('已经发货，不能取消排发')
 })

@@ -1,7 +1,6 @@
 import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { AddressCopy } from '../../src/utils/addressCopy'
 import { collection, dispatchPayment, dispatchState } from '../../src/utils/codes'
-import { notifyAbout } from '../chat/notifyAbout'
 import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
 import { readVouchers } from '../commerce/vouchers'
@@ -16,11 +15,14 @@ import {
   proposeDispatch,
   receive,
   saveDispatch,
+  sends,
   ship,
 } from '../groupBuy/dispatching'
 import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
 import { orderFor } from '../groupBuy/orderActions'
 import { linesOf } from '../groupBuy/orders'
+import { waitingLines } from '../groupBuy/stockpile'
+import { tellBuyer, tellOtherOfParcel } from '../groupBuy/tellOther'
 
 route('grouponDeliveryOrder/confirm', signedIn, (call) =>
   ok<GrouponDeliveryOrder>(draftRecord(call, proposeDispatch(call, call.body.deliveryIds))),
@@ -28,15 +30,33 @@ route('grouponDeliveryOrder/confirm', signedIn, (call) =>
 
 const newestFirst = 2
 
+function isAskedFor({ deliveryStatusList, deliveryStatus }: Record<string, unknown>) {
+  const asked = Array.isArray(deliveryStatusList) ? deliveryStatusList : [deliveryStatus ?? []].flat()
+  const statuses = asked.map(Number)
+  return ({ status }: DispatchRow) => !statuses.length || statuses.includes(status)
+}
+
 route('grouponDeliveryOrder/select', signedIn, (call) => {
   const { db, user, body } = call
-  const asked = Array.isArray(body.deliveryStatusList) ? body.deliveryStatusList : [body.deliveryStatus ?? []].flat()
-  const statuses = asked.map(Number)
   const rows = db(dispatches)
-    .filter((row) => row.userId === user.id && (!statuses.length || statuses.includes(row.status)))
+    .filter((row) => row.userId === user.id)
+    .filter(isAskedFor(body))
     .sort((a, b) => (Number(body.orderBy) === newestFirst ? b.time - a.time : a.status - b.status || b.time - a.time))
   return ok<GrouponDeliveryOrder[]>(page(rows, body).map((row) => dispatchRecord(call, row)))
 })
+
+route('grouponDeliveryOrder/selectForGrouponOwner', signedIn, (call) => {
+  const { db, user, body } = call
+  const rows = db(dispatches)
+    .filter(isAskedFor(body))
+    .filter((row) => sends(db, row, user))
+    .sort((a, b) => b.time - a.time)
+  return ok<GrouponDeliveryOrder[]>(page(rows, body).map((row) => dispatchRecord(call, row)))
+})
+
+route('grouponDeliveryOrder/getForGrouponOwner/:id', signedIn, (call) =>
+  ok<GrouponDeliveryOrder>(dispatchRecord(call, dispatchFor(call, call.params.id, 'leader'))),
+)
 
 route('grouponDeliveryOrder/getForUser/:id', signedIn, (call) =>
   ok<GrouponDeliveryOrder>(dispatchRecord(call, dispatchFor(call, call.params.id))),
@@ -108,17 +128,10 @@ route('grouponDeliveryOrder/uploadPaymentCertificatePic', signedIn, (call) => {
   return ok(null, '保存成功')
 })
 
-/** Tells the side that didn't act. */
-function tellOther(call: SignedInCall, { id, userId, ownerId, deliveryNo }: DispatchRow, content: string) {
-  const isMember = userId === call.user.id
-  const to = isMember ? { userId: ownerId, side: 'seller' as const } : { userId, side: 'member' as const }
-  if (to.userId !== call.user.id) notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}`)
-}
-
 route('grouponDeliveryOrder/cancel/:id', signedIn, (call) => {
   const dispatch = dispatchFor(call, call.params.id, 'either')
   cancelDispatch(call, dispatch)
-  tellOther(call, dispatch, '已取消')
+  tellOtherOfParcel(call, dispatch, '已取消')
   return ok(null, '取消成功')
 })
 
@@ -137,12 +150,22 @@ function parcels(call: SignedInCall, id: unknown, side: 'member' | 'leader') {
 }
 
 route('grouponDeliveryOrder/remindGrouponOwner/:id', signedIn, (call) => {
-  for (const dispatch of parcels(call, call.params.id, 'member')) tellOther(call, dispatch, '的团员提醒您发货')
+  for (const dispatch of parcels(call, call.params.id, 'member')) tellOtherOfParcel(call, dispatch, '的团员提醒您发货')
   return ok(null, '提醒成功')
 })
 
 route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
-  for (const dispatch of parcels(call, call.params.id, 'leader')) tellOther(call, dispatch, '请及时确认收货')
+  for (const dispatch of parcels(call, call.params.id, 'leader')) tellOtherOfParcel(call, dispatch, '请及时确认收货')
+  return ok(null, '提醒成功')
+})
+
+route('grouponDeliveryOrder/remindUserDelivery', signedIn, (call) => {
+  const ids = Array.isArray(call.body.orderIds) ? call.body.orderIds : []
+  const waiting = ids
+    .map((id) => orderFor(call, id, 'seller'))
+    .filter((order) => waitingLines(call.db, order).length > 0)
+  if (!waiting.length) return refuse('所选订单没有待排发的商品')
+  for (const order of waiting) tellBuyer(call, order, '的商品已到货，快去排发吧')
   return ok(null, '提醒成功')
 })
 
@@ -153,7 +176,7 @@ route('grouponDeliveryOrder/confirmReceived/:id', signedIn, (call) => {
   if (!sent.length) return refuse('还没有发货')
   for (const dispatch of sent) {
     receive(call, dispatch)
-    tellOther(call, dispatch, '已确认收货')
+    tellOtherOfParcel(call, dispatch, '已确认收货')
   }
   return ok(null, '确认收货成功')
 })
@@ -162,6 +185,6 @@ route('grouponDeliveryOrder/updateLogisticsInfo', signedIn, (call) => {
   const dispatch = dispatchFor(call, call.body.id, 'leader')
   const number = text(call.body.logisticsNo, { name: '快递单号', most: 50 })
   ship(call, dispatch, number, text(call.body.logisticsCompany, { name: '快递公司', most: 50 }))
-  tellOther(call, dispatch, '已发货')
+  tellOtherOfParcel(call, dispatch, '已发货')
   return ok(null, '发货成功')
 })

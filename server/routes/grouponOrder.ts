@@ -1,16 +1,19 @@
-import type { GrouponOrder, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
-import { collection, paymentKind, paymentState } from '../../src/utils/codes'
-import { notifyAbout } from '../chat/notifyAbout'
+import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
+import { collection, memberRole, paymentKind, paymentState } from '../../src/utils/codes'
 import { isPublic, readMarks } from '../commerce/marks'
-import type { SignedInCall } from '../commerce/catalogue'
 import { readVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { dispatches } from '../groupBuy/dispatches'
+import { dispatchFor } from '../groupBuy/dispatching'
+import { orderFigures } from '../groupBuy/figures'
+import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
+import { mergeOrders } from '../groupBuy/merging'
 import { cancelOrder, orderFor, setOrderStatus } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
-import { groupOrders, nodesOf, settleOrders, type GroupOrderRow } from '../groupBuy/orders'
+import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
+import { tellOther, tellOtherOfParcel } from '../groupBuy/tellOther'
 import {
   accept,
   checkGivable,
@@ -51,13 +54,25 @@ route(
   { method: 'GET' },
 )
 
-/** Tells the side that didn't act. */
-function tellOther(call: SignedInCall, order: GroupOrderRow, content: string) {
-  const { ownerId, title } = findGroupBuy(call.db, order.grouponId)
-  const isBuyer = order.userId === call.user.id
-  const to = isBuyer ? { userId: ownerId, side: 'seller' as const } : { userId: order.userId, side: 'member' as const }
-  if (to.userId !== call.user.id) notifyAbout(call, 'groupOrder', order.id, to, `「${title}」${content}`)
-}
+/** The orders of a group-buy. Who doesn't help to run it sees their own. */
+route('grouponOrder/select', signedIn, (call) => {
+  const { db, user, body } = call
+  settleOrders(call)
+  const groupBuy = findGroupBuy(db, body.grouponId)
+  const isStaff = roleIn(db, groupBuy, user).role !== memberRole.member
+  const rows = db(groupOrders)
+    .filter((order) => order.grouponId === groupBuy.id && (isStaff || (order.userId === user.id && !order.isHidden)))
+    .filter(({ status }) => (body.status ?? status) == status)
+    .sort((a, b) => b.time - a.time)
+  return ok<GrouponOrder[]>(page(rows, body).map((order) => orderRecord(call, order, user, 'payParams')))
+})
+
+route(
+  'grouponOrder/getStatisticData/:id',
+  signedIn,
+  (call) => ok<GrouponOrderFigures>(orderFigures(call, helpedGroupBuy(call, call.params.id).id)),
+  { method: 'GET' },
+)
 
 route('grouponOrder/cancel/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'either')
@@ -80,7 +95,23 @@ const reminder = (path: string, side: 'buyer' | 'seller', content: string) =>
   })
 reminder('remindGrouponOwner/:id', 'buyer', '的团员提醒您确认不再加收尾款')
 reminder('remindUserDelivery/:id', 'seller', '的商品已到货，快去排发吧')
-reminder('remindUserPay/:id/:kind', 'seller', '的订单还没有付款，请及时支付')
+
+/** For an order or for a parcel: no two of them have the same id. */
+route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
+  const { id } = call.params
+  const content = '还没有付款，请及时支付'
+  if (call.db(dispatches).find(id)) tellOtherOfParcel(call, dispatchFor(call, id, 'leader'), content)
+  else tellOther(call, orderFor(call, id, 'seller'), `的订单${content}`)
+  return ok(null, '提醒成功')
+})
+
+route('grouponOrder/mergeOrder', signedIn, (call) => {
+  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const orders = ids.map((id) => orderFor(call, id, 'seller'))
+  for (const { grouponId } of orders) groupBuyFor(call, grouponId)
+  tellOther(call, mergeOrders(call, orders), '的订单已合并')
+  return ok(null, '合并成功')
+})
 
 route('grouponOrder/updateOrderStatus', signedIn, (call) => {
   const ids = Array.isArray(call.body.ids) ? call.body.ids : []

@@ -37,6 +37,18 @@ export interface Goods {
   systemRemark?: string
 }
 
+/** What is on the shelves of a shop. */
+export interface GoodsFigures {
+  /** Goods: without stock, on sale, waiting to go on sale. */
+  soldOutNum: number
+  upNum: number
+  waitUpNum: number
+  /** Pieces: in all, sold, left. */
+  total: number
+  soldNum: number
+  remainNum: number
+}
+
 export interface GoodsCategory {
   id: Id
   name: string

@@ -122,6 +122,13 @@ export const publishGroupon = (id: Id) => post('groupon/publish', undefined, [id
 /** Answers the copy's id: a draft with the same goods and settings. */
 export const copyGroupon = (id: Id) => post<Id>('groupon/copy', undefined, [id])
 export const deleteGroupon = (id: Id) => post('groupon/delete', undefined, [id])
+/** Off the shelf, back on it, to its end, and called off. */
+export const suspendGroupon = (id: Id) => post('groupon/suspendGroupon', undefined, [id])
+export const startGroupon = (id: Id) => post('groupon/startGroupon', undefined, [id])
+export const endGroupon = (id: Id) => post('groupon/endGroupon', undefined, [id])
+export const abortiveGroupon = (id: Id) => post('groupon/abortiveGroupon', undefined, [id])
+/** Answers how many orders still wait for a payment. */
+export const validateEndGroupGroupon = (id: Id) => post<number>('groupon/validateEndGroup', undefined, [id])
 export const additionallyChargeGroupon = (charge: AdditionalCharge) => post('groupon/additionallyCharge', charge)
 
 /** A leader's own codes, for whoever pays them directly. */
@@ -142,5 +149,15 @@ export interface GrouponStatistics {
 }
 export const getUserStatisticDataGroupon = (mode: 0 | 1) =>
   post<GrouponStatistics>('groupon/getUserStatisticData', undefined, [mode])
+
+/** What members have paid for. */
+export interface GrouponFigures {
+  /** Who has paid. */
+  grouponNum: number
+  /** Yuan. */
+  grouponMoney: number
+  orderNum: number
+}
+export const getStatisticDataGroupon = (id: Id) => post<GrouponFigures>('groupon/getStatisticData', undefined, [id])
 export const selectMyCollectGroupon = (query: PageQuery & { status?: number }) =>
   post<GrouponRow[]>('groupon/selectMyCollect', query)

@@ -53,10 +53,13 @@ export interface GrouponDeliveryOrder extends Partial<AddressCopy> {
   userProfilePictureUrl?: string
 }
 
-interface DispatchQuery extends PageQuery {
-  orderBy: 1 | 2
+interface DispatchStatusQuery extends PageQuery {
   deliveryStatus?: number
   deliveryStatusList?: number[]
+}
+
+interface DispatchQuery extends DispatchStatusQuery {
+  orderBy: 1 | 2
 }
 
 type PaidDispatch = GrouponDeliveryOrder & { phoneType: number; payType: PayType }
@@ -95,3 +98,15 @@ export const remindGrouponOwnerGrouponDeliveryOrder = (id: Id) =>
   post('grouponDeliveryOrder/remindGrouponOwner', undefined, [id])
 export const confirmReceivedGrouponDeliveryOrder = (id: Id) =>
   post('grouponDeliveryOrder/confirmReceived', undefined, [id])
+
+// For whoever sends the parcels.
+export const selectForGrouponOwnerGrouponDeliveryOrder = (query: DispatchStatusQuery) =>
+  post<GrouponDeliveryOrder[]>('grouponDeliveryOrder/selectForGrouponOwner', query)
+export const getForGrouponOwnerGrouponDeliveryOrder = (id: Id) =>
+  post<GrouponDeliveryOrder>('grouponDeliveryOrder/getForGrouponOwner', undefined, [id])
+/** Ships it: with its number and its carrier's code. */
+export const updateLogisticsInfoGrouponDeliveryOrder = (dispatch: GrouponDeliveryOrder) =>
+  post('grouponDeliveryOrder/updateLogisticsInfo', dispatch)
+/** Asks the buyers of these orders to have their goods sent. */
+export const remindUserDeliveryGrouponDeliveryOrder = (orderIds: Id[]) =>
+  post('grouponDeliveryOrder/remindUserDelivery', { orderIds })

@@ -1,7 +1,7 @@
 import { type GoodsMove } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
-import type { Goods, GoodsBatch } from './goods'
+import type { Goods, GoodsBatch, GoodsFigures } from './goods'
 import type { PageQuery } from './paging'
 import { path } from './queryString'
 import { uploadFile } from './upload'
@@ -68,6 +68,8 @@ export const addDownGrouponGoodsMaster = (id: Id) => post('grouponGoodsMaster/ad
 export const canAddDownGrouponGoodsMaster = (id: Id) => post<boolean>('grouponGoodsMaster/canAddDown', undefined, [id])
 export const moveGrouponGoodsMaster = (goods: GrouponGoods, direction: GoodsMove) =>
   post('grouponGoodsMaster/move', goods, [direction])
+export const getStatisticDataGrouponGoodsMaster = (grouponId: Id) =>
+  post<GoodsFigures>('grouponGoodsMaster/getStatisticData', undefined, [grouponId])
 
 /** Creates goods from a filled-in template. */
 export const importDataGrouponGoodsMaster = (grouponId: Id, filePath: string) =>
@@ -79,3 +81,6 @@ export const importDataGrouponGoodsMaster = (grouponId: Id, filePath: string) =>
 
 /** Where `downloadFile` finds the template. */
 export const downloadTemplateGrouponGoodsMaster = '/v1/system/grouponGoodsMaster/downloadTemplate'
+
+/** Where `downloadFile` finds the orders of a group-buy. */
+export const exportGrouponGoodsMaster = (grouponId: Id) => `/v1/system/grouponGoodsMaster/export/${path(grouponId)}`

@@ -91,6 +91,14 @@ export type NewGrouponOrder = GrouponOrder & {
   grouponOrderGoodsParams: GrouponOrderGoods[]
 }
 
+/** How many orders a group-buy has, and how many of them wait for something. */
+export interface GrouponOrderFigures {
+  total: number
+  waitPayCount: number
+  waitSupplementCount: number
+  waitDeliveryCount: number
+}
+
 /** Proposes one order a group-buy for cart lines; `shareId` credits the sharer through whom the buyer came. */
 export const confirmGrouponOrder = (items: { originType: 0; ids: Id[]; originId?: Id; shareId?: Id | null }) =>
   post<GrouponOrder[]>('grouponOrder/confirm', items)
@@ -108,13 +116,20 @@ export const deleteGrouponOrder = (id: Id) => post('grouponOrder/delete', undefi
 export const getOneGrouponOrder = (id: Id) => post<PlacedOrder | null>('grouponOrder/getOne', undefined, [id])
 export const selectByUserGrouponOrder = (query: PageQuery & { status: number | null; grouponId?: Id }) =>
   get<PlacedOrder[]>('grouponOrder/selectByUser', { ...query })
+/** The orders of a group-buy, for who helps to run it. */
+export const selectGrouponOrder = (query: PageQuery & { status: number | null; grouponId: Id }) =>
+  post<PlacedOrder[]>('grouponOrder/select', query)
 export const remindGrouponOwnerGrouponOrder = (id: Id) => post('grouponOrder/remindGrouponOwner', undefined, [id])
+export const getStatisticDataGrouponOrder = (grouponId: Id) =>
+  get<GrouponOrderFigures>('grouponOrder/getStatisticData', undefined, [grouponId])
 /** `kind` 0 for the first payment, 1 for a later one. */
 export const remindUserPayGrouponOrder = (id: Id, kind: 0 | 1) =>
   post('grouponOrder/remindUserPay', undefined, [id, kind])
 export const remindUserDeliveryGrouponOrder = (id: Id) => post('grouponOrder/remindUserDelivery', undefined, [id])
 export const updateOrderStatusGrouponOrder = (change: { ids: Id[]; status: number }) =>
   post('grouponOrder/updateOrderStatus', change)
+/** Makes one order of several of a member's. */
+export const mergeOrderGrouponOrder = (ids: Id[]) => post('grouponOrder/mergeOrder', { ids })
 /** `payCertificatePic` is the JSON text of the pictures' addresses. */
 export const uploadPaymentCertificatePicGrouponOrder = (vouchers: { id: Id; payCertificatePic: string }) =>
   post('grouponOrder/uploadPaymentCertificatePic', vouchers)

@@ -49,9 +49,26 @@ export interface StockByOwner {
   deliveryOrderGroupDto: StockedOrder[]
 }
 
+/** The kept goods of one member. */
+export interface StockByUser {
+  userName: string
+  userProfile: string
+  grouponNum: number
+  goodsNum: number
+  deliveryOrderGroupDto: StockedOrder[]
+}
+
 export const selectByGrouponGrouponPendingDelivery = (page: PageQuery) =>
   post<StockByGroupon[]>('grouponPendingDelivery/selectByGroupon', page)
 export const selectByOwnerGrouponPendingDelivery = (page: PageQuery) =>
   post<StockByOwner[]>('grouponPendingDelivery/selectByOwner', page)
 export const selectByDeliveryGrouponPendingDelivery = (page: PageQuery) =>
   post<StockedOrder[]>('grouponPendingDelivery/selectByDelivery', page)
+
+// What the caller keeps for others. These groups have no ids.
+export const ownerSelectByGrouponGrouponPendingDelivery = (page: PageQuery) =>
+  post<Omit<StockByGroupon, 'id'>[]>('grouponPendingDelivery/ownerSelectByGroupon', page)
+export const ownerSelectByUserGrouponPendingDelivery = (page: PageQuery) =>
+  post<StockByUser[]>('grouponPendingDelivery/ownerSelectByUser', page)
+export const ownerSelectByDeliveryGrouponPendingDelivery = (page: PageQuery) =>
+  post<StockedOrder[]>('grouponPendingDelivery/ownerSelectByDelivery', page)

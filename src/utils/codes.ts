@@ -101,6 +101,10 @@ export const moneySource = { dispatch: 0, stallOrder: 1, goods: 2, freight: 3, s
 export const walletFlowState = { applied: 0, paying: 1, paid: 2, settled: 3, failed: 4 } as const
 export const withdrawalReview = { waiting: 0, approved: 1, refused: 2 } as const
 
+/** What a postage template names amounts for, and what one of its entries says of its provinces. */
+export const postageRule = { parcel: 0, piece: 1 } as const
+export const postageEntry = { charge: 0, barred: 1 } as const
+
 /** Who collects the money: the seller by codes of their own, or the platform. */
 export const collection = { ownCodes: 0, platform: 1 } as const
 

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { playOrders } from './orders'
+import { playParcels } from './parcels'
 import { playSchedule } from './schedule'
 
 declare const setImmediate: (run: (done?: unknown) => void) => void
@@ -22,5 +23,11 @@ it('keeps names, prices and stock as they were typed, less what was sold', async
 it('keeps stock, money and parcels right, whoever orders, pays, cancels, hands over and sends', async () => {
   for (let seed = firstSeed; seed < firstSeed + Math.ceil(schedules / 5); seed++) {
     expect(await playOrders(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
+
+it('loses no goods and no money on their way from stock to the doorstep', async () => {
+  for (let seed = firstSeed; seed < firstSeed + schedules / 6; seed++) {
+    expect(await playParcels(seed, settle), `SEED=${seed}`).toEqual([])
   }
 })

@@ -20,23 +20,25 @@ function mistake(form: StartForm) {
   return closes && closes < now ? '结束日期早于当前时间，请重新修改' : ''
 }
 
-const withTagIds = <Form extends GrouponForm>(form: Form) => ({
+export const withTagIds = <Form extends GrouponForm>(form: Form) => ({
   ...form,
   tagIds: (form.tags ?? []).map(({ id }) => id),
 })
 
+/** How a group-buy presents itself. */
+export const introductionOf = (record: GrouponForm) => ({
+  title: record.title ?? '',
+  files: record.files ?? [],
+  tags: record.tags ?? [],
+  notice: record.notice ?? '',
+  detail: record.detail ?? '',
+  startTime: record.startTime,
+  endTime: record.endTime,
+})
+
 /** The first page of a group-buy; `type` is that of a new one. */
 export const startFormSettings = (type = '0'): ListingFormSettings<StartForm> => ({
-  pick: (record) => ({
-    type: record.type ?? Number(type),
-    title: record.title ?? '',
-    files: record.files ?? [],
-    tags: record.tags ?? [],
-    notice: record.notice ?? '',
-    detail: record.detail ?? '',
-    startTime: record.startTime,
-    endTime: record.endTime,
-  }),
+  pick: (record) => ({ type: record.type ?? Number(type), ...introductionOf(record) }),
   read: readGrouponForm,
   create: (form) => createGroupon(withTagIds(form)),
   update: (record) => updateGroupon(withTagIds(record)),

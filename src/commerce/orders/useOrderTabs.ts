@@ -38,9 +38,26 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
     if (!tabbed.tab.value.list.loaded.value) void tabbed.refresh()
   }
 
+  /** Shows what a seller has just done to an order, where they see it: it leaves its tab with the next reload. */
+  function patch(id: Id, part: Partial<Order>) {
+    for (const { status, list } of lists) {
+      const known = list.find(id)
+      if (!known) continue
+      list.change(id, part)
+      const [was, is] = [known.status === status, (part.status ?? known.status) === status]
+      if (status !== null && was !== is) list.shift(was ? 1 : -1)
+    }
+  }
+
+  /** After a change to many: the current tab shows its old rows until the new ones have come. */
+  async function renewAll() {
+    for (const { list } of lists) if (list !== tabbed.tab.value.list) list.reset()
+    await tabbed.refresh()
+  }
+
   const remove = (id: Id) => {
     for (const { list } of lists) list.remove(id)
   }
 
-  return { ...tabbed, change, remove }
+  return { ...tabbed, change, patch, remove, renewAll }
 }

@@ -1,4 +1,5 @@
 import { groupOrderState } from '@/utils/codes'
+import { getCodeLabel } from '@/utils/codeTable'
 
 type Tone = 'wait' | 'due' | 'paid' | 'stock' | 'ship' | 'way' | 'signed' | 'done' | undefined
 
@@ -16,3 +17,14 @@ const tones: Record<number, Tone> = {
 
 /** The hue of an order's state, the same on every page; grey when nothing more will come of it. */
 export const orderTone = (status: number | undefined) => tones[status ?? -1]
+
+const { unpaid, paid, restDue, restPaid } = groupOrderState
+
+/** Until the goods are on their way, money may come and be missed. */
+export const isOpenForMoney = ({ status }: { status: number }) =>
+  status === unpaid || status === paid || status === restDue || status === restPaid
+
+export const statesByHand = [unpaid, restDue, paid].map((value) => ({
+  value,
+  label: getCodeLabel('OrderStatus', value),
+}))

@@ -1,0 +1,61 @@
+import { groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { soldFrom } from '../commerce/cart'
+import { Refusal, text, type Db, type Town } from '../core'
+import { groupCatalogue } from './catalogue'
+import { follow, groupOrderNodes, linesOf, type GroupOrderRow } from './orders'
+
+/** What is charged for: each order, each piece, each gram. */
+export const chargeKind = { order: 0, piece: 1, gram: 2, noMore: 3 } as const
+
+const { unpaid, paid, restDue, restPaid } = groupOrderState
+const open: number[] = [unpaid, paid, restDue, restPaid]
+const mostYuan = 99999.99
+
+function readAmount(value: unknown, kind: number) {
+  const amount = Number(value)
+  const isWhole = kind === chargeKind.gram || Math.abs(amount * 100 - Math.round(amount * 100)) < 1e-6
+  if (!(amount >= 0.01)) throw new Refusal('金额不能小于0.01')
+  if (amount > mostYuan) throw new Refusal(`金额不能大于${mostYuan}`)
+  if (!isWhole) throw new Refusal('金额最多两位小数')
+  return amount
+}
+
+/** Pieces or grams of what was bought; gifts count for nothing. */
+function unitsOf(db: Db, order: GroupOrderRow, kind: number) {
+  if (kind === chargeKind.order) return 1
+  const bought = linesOf(db, order.id).filter(({ gift }) => !gift)
+  if (kind === chargeKind.piece) return bought.reduce((sum, { quantity }) => sum + quantity, 0)
+  const gramsOf = (line: (typeof bought)[number]) => soldFrom(db, groupCatalogue, line)?.stocked.weight ?? 0
+  return bought.reduce((sum, line) => sum + gramsOf(line) * line.quantity, 0)
+}
+
+/** Asks for more money, of all of these orders or of none. */
+export function charge(town: Town, orders: readonly GroupOrderRow[], body: Record<string, unknown>) {
+  const kind = Number(body.addType)
+  const price = readAmount(body.amount, kind)
+  const note = text(body.remark, { name: '尾款备注', least: 0, most: 200 })
+  const closed = orders.find(({ additional, status }) => additional || !open.includes(status))
+  if (closed) throw new Refusal(`订单${closed.orderNo}不能再加收尾款`)
+  const sums = orders.map((order) => Math.round(price * 100 * unitsOf(town.db, order, kind)) as Fen)
+  const empty = sums.findIndex((sum) => !sum)
+  if (empty >= 0) throw new Refusal(`订单${orders[empty]!.orderNo}的商品没有设置克重`)
+  for (const [index, order] of orders.entries()) {
+    town.db(groupOrderNodes).add({
+      ...{ orderId: order.id, type: paymentKind.surcharge, status: paymentState.due, amount: sums[index]! },
+      ...{ discount: 0, note },
+    })
+    follow(town, order)
+  }
+}
+
+/** The leader charges no more: once nothing is due, the goods are theirs to send. */
+export function closeToCharges(town: Town, orders: readonly GroupOrderRow[]) {
+  const closed = orders.find(({ additional, status }) => !additional && !open.includes(status))
+  if (closed) throw new Refusal(`订单${closed.orderNo}当前状态不允许修改`)
+  for (const order of orders) {
+    if (order.additional) continue
+    order.additional = 1
+    follow(town, order)
+  }
+}

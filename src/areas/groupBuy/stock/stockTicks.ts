@@ -1,0 +1,32 @@
+import { shallowReactive } from 'vue'
+import type { PendingDelivery, StockedOrder } from '@/api/grouponPendingDelivery'
+import type { Id } from '@/utils/sameId'
+
+function ticksBy<Row>(idOf: (row: Row) => Id) {
+  const ids = shallowReactive(new Set<string>())
+  const isTicked = (row: Row) => ids.has(String(idOf(row)))
+
+  return {
+    isTicked,
+    /** Also of a block without goods: nothing in it is left out. */
+    areTicked: (rows: readonly Row[]) => rows.every(isTicked),
+    set(rows: readonly Row[], on: boolean) {
+      for (const row of rows) {
+        if (on) ids.add(String(idOf(row)))
+        else ids.delete(String(idOf(row)))
+      }
+    },
+    clear: () => ids.clear(),
+  }
+}
+
+/** Kept goods that are ticked to be sent: one by one, by order, or all that stand together. */
+export const useItemTicks = () => ticksBy<PendingDelivery>(({ id }) => id)
+/** Orders that are ticked as a whole. */
+export const useOrderTicks = () => ticksBy<StockedOrder>(({ orderId }) => orderId)
+
+export type ItemTicks = ReturnType<typeof useItemTicks>
+export type OrderTicks = ReturnType<typeof useOrderTicks>
+
+export const itemsIn = (orders: readonly StockedOrder[] | null | undefined) =>
+  (orders ?? []).flatMap((order) => order.pendingDeliveryDto ?? [])

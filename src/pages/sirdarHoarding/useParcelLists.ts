@@ -1,0 +1,44 @@
+import { selectForGrouponOwnerGrouponDeliveryOrder, type GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
+import { usePagedList } from '@/composables/usePagedList'
+import { dispatchState } from '@/utils/codes'
+import type { Id } from '@/utils/sameId'
+
+export type Parcel = GrouponDeliveryOrder & { id: Id }
+
+const { toShip, shipped, received, cancelled, done } = dispatchState
+
+const parcels = (query: { deliveryStatus: number } | { deliveryStatusList: number[] }) =>
+  usePagedList<Parcel>({
+    load: async (page, size) => {
+      const answer = await selectForGrouponOwnerGrouponDeliveryOrder({ page, size, ...query })
+      return { ...answer, data: answer.data as Parcel[] }
+    },
+  })
+
+/** The parcels that members have asked for, by how far they are. */
+export function useParcelLists() {
+  const lists = {
+    toShip: parcels({ deliveryStatus: toShip }),
+    onItsWay: parcels({ deliveryStatusList: [shipped, received] }),
+    done: parcels({ deliveryStatus: done }),
+    cancelled: parcels({ deliveryStatus: cancelled }),
+  }
+  const listOf: Record<number, (typeof lists)['toShip']> = {
+    [toShip]: lists.toShip,
+    [shipped]: lists.onItsWay,
+    [received]: lists.onItsWay,
+    [done]: lists.done,
+    [cancelled]: lists.cancelled,
+  }
+
+  /** A parcel is further than its row says. The list that it goes to loads on its next visit. */
+  function move(id: Id, deliveryStatus: number) {
+    const to = listOf[deliveryStatus]
+    const from = Object.values(lists).find((list) => list.find(id))
+    if (from === to) return to?.change(id, { deliveryStatus })
+    from?.remove(id)
+    to?.reset()
+  }
+
+  return { ...lists, move }
+}

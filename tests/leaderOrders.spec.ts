@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { groupOrders, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
+import { call } from '../server/testing'
+import { personNamed } from '../server/world/people'
+import { groupOrderState } from '../src/utils/codes'
+import { button, says } from './support/steps'
+import { expect, test } from './support/test'
+
+const leader = '13800138003'
+const charms = '月海挂件拼团'
+const cards = (page: Page) => page.locator('.order-card')
+const cardOf = (page: Page, order: GroupOrderRow) => cards(page).filter({ hasText: order.orderNo })
+const box = (page: Page, order: GroupOrderRow) => page.getByRole('checkbox', { name: `选择订单${order.orderNo}` })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last()
+const bar = (page: Page, name: string) => page.locator('.page-footer').getByRole('button', { name, exact: true })
+
+const ordersIn = ({ db }: RunningServer, status: keyof typeof groupOrderState) =>
+  db(groupOrders)
+    .filter((order) => order.grouponId === groupBuyNamed(db, charms).id && order.status === groupOrderState[status])
+    .sort((a, b) => b.time - a.time)
+
+async function openBackOffice(page: Page) {
+  await button(page, '切换管理').click()
+  await page.locator('.group-item-car', { hasText: charms }).click()
+}
+const home = '/pages/MyGroupPage/index'
+
+test('more is charged of the orders that are ticked, and of no other', async ({ openPhone, server }) => {
+  const [closed, x, y] = ordersIn(server, 'paid') as [GroupOrderRow, GroupOrderRow, GroupOrderRow]
+  expect(closed.additional).toBe(1)
+  const page = await openPhone({ as: leader, address: home })
+  await openBackOffice(page)
+  await button(page, '管理尾款').click()
+  await tab(page, '已支付').click()
+  await expect(box(page, closed)).toBeDisabled()
+  await box(page, x).click()
+  await box(page, y).click()
+  // Closed for good meanwhile: its tick no longer counts.
+  await cardOf(page, x).getByRole('button', { name: '确认不再加收尾款' }).click()
+  await expect(page.getByText('确定不再对此订单的加收尾款吗？')).toBeVisible()
+  await button(page, '确定').click()
+  await says(page, '操作成功')
+
+  await bar(page, '管理尾款').click()
+  await button(page, '确定').click()
+  await says(page, '金额不能小于0.01')
+  await page.getByRole('textbox', { name: '每个订单收取' }).fill('3')
+  await page.getByRole('textbox', { name: '尾款备注' }).fill('包装费')
+  await button(page, '确定').dblclick()
+  await says(page, '操作成功')
+  await expect(bar(page, '管理尾款')).toHaveCount(0)
+  const chargesOf = (order: GroupOrderRow) =>
+    nodesOf(server.db, order.id).flatMap(({ type, amount, note }) => (type === 4 ? [[amount, note]] : []))
+  expect([x, y].map(chargesOf)).toEqual([[], [[300, '包装费']]])
+  await tab(page, '待补价').click()
+  await expect(cardOf(page, y)).toContainText('¥3.00')
+})
+
+test('a mark goes to the order it was meant for, and one that was added meanwhile stays', async ({
+  openPhone,
+  server,
+}) => {
+  const [one, other] = ordersIn(server, 'unpaid') as [GroupOrderRow, GroupOrderRow]
+  const page = await openPhone({ as: leader, address: home })
+  await openBackOffice(page)
+  await button(page, '标记').first().click()
+  await bar(page, '批量标记').click()
+  await page.getByRole('textbox', { name: '标记内容' }).fill('先发')
+  await button(page, '添加标记').click()
+  await says(page, '请选择要操作的订单')
+
+  await box(page, other).click()
+  server.db(groupOrders).find(one.id)!.marks = [{ type: 1, content: '熟客' }]
+  await cardOf(page, one).getByRole('button', { name: '标记' }).click()
+  await page.getByRole('textbox', { name: '标记内容' }).last().fill('先发')
+  await button(page, '添加标记').last().click()
+  await says(page, '标记成功')
+  await expect(cardOf(page, one)).toContainText('熟客')
+  expect([one, other].map(({ id }) => server.db(groupOrders).find(id)!.marks.length)).toEqual([2, 0])
+})
+
+test('a group-buy is ended once, after a question that counts the open orders', async ({ openPhone, server }) => {
+  const waiting = ordersIn(server, 'unpaid').length + ordersIn(server, 'restDue').length
+  const page = await openPhone({ as: leader, address: home })
+  await openBackOffice(page)
+  const end = async () => {
+    await button(page, '立即截团').click()
+    await expect(page.getByText(`您当前还有${waiting}笔【待支付/待补款】订单`)).toBeVisible()
+  }
+  await end()
+  await button(page, '取消').last().click()
+  expect(server.requests.of('groupon/endGroupon')).toHaveLength(0)
+  await end()
+  await button(page, '截团').dblclick()
+  await says(page, '截团成功')
+  await expect(button(page, '立即截团')).toBeDisabled()
+  await expect(button(page, '下架拼团')).toBeDisabled()
+  expect(server.requests.of('groupon/endGroupon')).toHaveLength(1)
+})
+
+test('nobody is offered a step before it is known who they are', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: home })
+  await button(page, '切换管理').click()
+  server.faults.add({ path: 'groupon/getOne', delay: 1500 })
+  await page.locator('.group-item-car', { hasText: charms }).click()
+  await expect(cards(page).first()).toBeVisible()
+  const steps = page.getByRole('button', { name: /^(取消订单|确认收货|删除订单|提醒支付)$/ })
+  await expect(steps).toHaveCount(0)
+  await expect(button(page, '提醒支付').first()).toBeVisible()
+})
+
+test('each sees what their rights allow, and a member their own orders', async ({ openPhone, server }) => {
+  const admin = await openPhone({ as: personNamed(server.db, '阿圆').phone, address: home })
+  await openBackOffice(admin)
+  await expect(button(admin, '订单状态')).toBeVisible()
+  await expect(button(admin, '管理尾款')).toHaveCount(0)
+  const { id } = groupBuyNamed(server.db, charms)
+  const refused = await call(server, `groupon/endGroupon/${id}`, {}, personNamed(server.db, '阿圆').id)
+  expect(refused).toMatchObject({ success: false, message: '无操作权限' })
+
+  const page = await openPhone({ as: '13800138006', address: `/pages/ViewOrder/index?id=${id}` })
+  await cards(page).first().getByRole('button', { name: '取消订单' }).click()
+  await button(page, '确定').click()
+  await says(page, '取消成功')
+  await expect(cards(page).first()).toContainText('已取消')
+  await tab(page, '已取消').click()
+  await expect(cards(page)).toHaveCount(3)
+})

@@ -1,0 +1,183 @@
+import type { Page } from '@playwright/test'
+import { freightChoices, postageTemplates } from '../server/commerce/freight'
+import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { groupBuyState } from '../src/utils/codes'
+import { serverTimeText } from '../src/utils/serverTime'
+import { button, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const leader = '13800138003'
+const helper = '13800138004'
+
+async function openFreight(page: Page) {
+  await page.getByRole('button', { name: '设置运费' }).click()
+  await expect(page).toHaveURL(/ShippingTemplate\/index/)
+}
+const card = (page: Page, name: string) => page.locator('.template-card', { hasText: name }).last()
+
+test('nothing is said to be set while it is unknown what applies, and one choice is made of many taps', async ({
+  openPhone,
+  server,
+}) => {
+  const choice = () =>
+    server.db(freightChoices).filter(({ ownerId }) => ownerId === 4).map(({ templateId }) => templateId) // prettier-ignore
+  server.faults.add({ path: 'grouponOwnerPostageTemplate/selectByUserId', message: '忙不过来了', times: Infinity })
+  const page = await openPhone({ as: leader, address: '/pages/MyGroupPage/index' })
+  await button(page, '切换管理').click()
+  await openFreight(page)
+  await topButton(page, '确定').click()
+  await expect.poll(() => server.requests.of('grouponOwnerPostageTemplate/selectByUserId').length).toBe(2)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  server.faults.clear()
+  await card(page, '江浙沪').click()
+  server.faults.add({ path: 'grouponOwnerPostageTemplate/update', delay: 500 })
+  await topButton(page, '确定').click()
+  await expect(page.getByText('是否确定要使用该模板？')).toBeVisible()
+  await topButton(page, '确定').dblclick()
+  await says(page, '设置成功')
+  await expect(page).toHaveURL(/MyGroupPage/)
+  expect(server.requests.of('grouponOwnerPostageTemplate/update')).toHaveLength(1)
+  expect(choice()).toEqual([2])
+
+  await openFreight(page)
+  const near = card(page, '江浙沪').getByRole('radio')
+  await expect(near).toBeChecked()
+  await card(page, '江浙沪').getByRole('button', { name: '删除' }).click()
+  await topButton(page, '确定').click()
+  await says(page, '该模板正在使用，不能删除')
+  await near.click()
+  await topButton(page, '确定').click()
+  await expect(page.getByText('是否确定不使用模板,所有商品将默认包邮')).toBeVisible()
+  await topButton(page, '确定').click()
+  await expect(page).toHaveURL(/MyGroupPage/)
+  expect(choice()).toEqual([])
+})
+
+test('one amount is changed and all other freight rules stay, also after a bad start', async ({
+  openPhone,
+  server,
+}) => {
+  const template = server.db(postageTemplates).find(3)!
+  const before = structuredClone(template)
+  server.faults.add({ path: 'postageTemplate/getOne', message: '忙不过来了' })
+  const page = await openPhone({ as: leader, address: '/pages/ShippingTemplate/AddTemplate?id=3&name=按件' })
+  await expect(button(page, '重新加载')).toBeVisible()
+  await expect(button(page, '保存')).toHaveCount(0)
+  await button(page, '重新加载').click()
+
+  const amounts = page.getByLabel('运费', { exact: true })
+  await expect(amounts).toHaveCount(2)
+  await amounts.first().fill('')
+  await button(page, '保存').click()
+  await says(page, '请填写所有运费')
+  await amounts.first().fill('3.255')
+  server.faults.add({ path: 'postageTemplate/update', delay: 300 })
+  await button(page, '保存').dblclick()
+  await says(page, '更新成功')
+  expect(server.requests.of('postageTemplate/update')).toHaveLength(1)
+  const [first, ...others] = before.charges
+  expect(template).toEqual({ ...before, charges: [{ ...first, postage: 325 }, ...others] })
+})
+
+test('a province stands in one list of a template only, and is free again with its group', async ({ openPhone }) => {
+  const page = await openPhone({ as: leader, address: '/pages/ShippingTemplate/AddTemplate' })
+  const areas = page.getByRole('button', { name: /^省市区/ })
+  const province = (name: string) => page.getByRole('checkbox', { name, exact: true })
+  const free = (count: number) => expect(page.getByText(`未设置的${count}个省市默认为包邮`)).toBeVisible()
+  await free(34)
+
+  await areas.first().click()
+  await province('东北地区').click()
+  await province('上海市').click()
+  await button(page, '确定').click()
+  await expect(areas.first()).toContainText('辽宁省、吉林省、黑龙江省、上海市')
+  await free(30)
+
+  // What is dropped is dropped; what the group holds can't be barred.
+  await areas.last().click()
+  await expect(province('东北地区')).toBeDisabled()
+  await province('华东地区').click()
+  await page.locator('.app-popup-mask').click({ position: { x: 20, y: 20 } })
+  await areas.last().click()
+  await expect(province('华东地区')).not.toBeChecked()
+  await province('全选').click()
+  await button(page, '确定').click()
+  await free(0)
+
+  await button(page, '删除这组运费规则').click()
+  await free(4)
+})
+
+test('a running group-buy is edited while its leader takes it off the shelf', async ({ openPhone, server }) => {
+  const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
+  const { detail, startTime } = groupBuy
+  const page = await openPhone({ as: helper, address: `/pages/ViewOrder/index?id=${groupBuy.id}` })
+  // The editor can't show the description yet: leaving it must not empty it.
+  await page.route(/purify/, () => undefined)
+  await page.evaluate((id) => (location.hash = `#/pages/EditGrop/index?groupId=${id}`), groupBuy.id)
+  await expect(page.getByLabel('图文详情')).toBeEmpty()
+  await page.getByLabel('图文详情').click()
+  const title = page.getByRole('textbox', { name: '标题' })
+  await title.fill('   ')
+  await button(page, '保存修改').click()
+  await says(page, '请填写标题')
+  await title.fill('月海挂件拼团，补货了')
+
+  // The opening is history; the end lies ahead.
+  await page.getByText('开团日期').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  groupBuy.status = groupBuyState.takenDown
+  server.faults.add({ path: 'groupon/update', delay: 500 })
+  await button(page, '保存修改').dblclick()
+  await says(page, '保存成功')
+  await expect(page).toHaveURL(/ViewOrder/)
+  expect(server.requests.of('groupon/update')).toHaveLength(1)
+  expect(groupBuy).toMatchObject({ title: '月海挂件拼团，补货了', detail, startTime, status: groupBuyState.takenDown })
+})
+
+const yearOf = (moment: number) => Number(serverTimeText(moment).slice(0, 4))
+
+test('a later opening takes an end before it along, and the next end lies behind it', async ({ openPhone, server }) => {
+  const groupBuy = groupBuyNamed(server.db, '星海第四弹，先看柄图')
+  const page = await openPhone({ as: leader, address: `/pages/EditGrop/index?groupId=${groupBuy.id}` })
+  const year = page.getByRole('listbox', { name: '年' })
+  const turnTo = (option: number) => year.getByRole('option', { name: `${option}年` }).click()
+  const next = yearOf(groupBuy.startTime!) + 1
+  await page.getByRole('button', { name: /^开团日期/ }).click()
+  await expect(year.getByRole('option').first()).toHaveText(`${next - 1}年`)
+  await turnTo(next)
+  await button(page, '确定').click()
+  await says(page, '截团日期已重置，请重新选择')
+  const end = page.getByRole('button', { name: /^截团日期/ })
+  await expect(end).toContainText('不设置默认长期开团')
+
+  await end.click()
+  await expect(year.getByRole('option').first()).toHaveText(`${next}年`)
+  await turnTo(next + 1)
+  await button(page, '确定').click()
+  await button(page, '保存修改').click()
+  await says(page, '保存成功')
+  expect([groupBuy.startTime!, groupBuy.endTime!].map(yearOf)).toEqual([next, next + 1])
+})
+
+test('figures that did not come are no zeros, and each reader is led to the goods page that is theirs', async ({
+  openPhone,
+  server,
+}) => {
+  const { id } = groupBuyNamed(server.db, '月海挂件拼团')
+  server.faults.add({ path: 'grouponOrder/getStatisticData', message: '忙不过来了' })
+  const address = `/pages/DataOverview/index?groupId=${id}`
+  const page = await openPhone({ as: leader, address })
+  const retry = button(page, '数据没有加载出来，点这里重试')
+  await expect(retry).toHaveCount(1)
+  await expect(page.getByLabel('508.00')).toHaveText('508.00')
+  await retry.click()
+  await expect(page.locator('dl', { hasText: '总订单' })).toContainText('27')
+  await button(page, '管理商品>').click()
+  await expect(page).toHaveURL(/GroupCommodity\/index\?groupId=\d+&edit=1/)
+
+  const ordersOnly = await openPhone({ as: '13800138005', address })
+  await button(ordersOnly, '管理商品>').click()
+  await expect(ordersOnly).toHaveURL(/GroupOrderdetails/)
+})
