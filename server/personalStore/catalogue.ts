@@ -1,8 +1,10 @@
+import { GroupAdminPermission } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table, type Db } from '../core'
+import { findStore, hasRight } from './helpers'
 import { shelves } from './shelves'
-import { storeNamed, stores } from './stores'
+import { storeNamed } from './stores'
 
 const filled = (db: Db): FilledShop[] =>
   Object.entries(shelves).map(([name, own]) => ({ shopId: storeNamed(db, name).id, shelves: own }))
@@ -22,5 +24,5 @@ export const storeCatalogue: Catalogue = {
   mostYuan: 99999.99,
   mostPieces: 99999,
   longestName: 100,
-  manages: (db, id, user) => db(stores).find(id)?.ownerId === user?.id,
+  manages: (db, id, user) => hasRight(db, findStore(db, id), user, GroupAdminPermission.goods),
 }
