@@ -1,20 +1,23 @@
 import { GroupAdminPermission, storeState } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
-import { table, type Db } from '../core'
+import { table, type Seed } from '../core'
 import { findStore, hasRight } from './helpers'
 import { shelvesOf } from './shelves'
 import { stores } from './stores'
 
-const filled = (db: Db): FilledShop[] =>
+/** The ids of shops that were opened since are later moments; they bring their own goods. */
+const filled = ({ db, now }: Seed): FilledShop[] =>
   db(stores)
-    .all()
+    .filter(({ id }) => id <= now)
     .map(({ id: shopId, name }) => ({ shopId, shelves: shelvesOf(name) }))
 
-export const storeCategories = table<CategoryRow>('storeCategories', ({ db }) => sampleCategories(filled(db)))
-export const storeGoods = table<GoodsRow>('storeGoods', ({ db }) => sampleGoods(filled(db), db(storeCategories).all()))
-export const storeSpecifications = table<SpecificationRow>('storeSpecifications', ({ db }) =>
-  sampleSpecifications(filled(db), db(storeGoods).all()),
+export const storeCategories = table<CategoryRow>('storeCategories', (seed) => sampleCategories(filled(seed)))
+export const storeGoods = table<GoodsRow>('storeGoods', (seed) =>
+  sampleGoods(filled(seed), seed.db(storeCategories).all()),
+)
+export const storeSpecifications = table<SpecificationRow>('storeSpecifications', (seed) =>
+  sampleSpecifications(filled(seed), seed.db(storeGoods).all()),
 )
 
 export const storeCatalogue = {

@@ -2,20 +2,23 @@ import { GroupAdminPermission } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import type { GiftRow } from '../commerce/gifts'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
-import { table, type Db } from '../core'
+import { table, type Seed } from '../core'
 import { shelvesOf } from './shelves'
 import { findStall, hasRight } from './staff'
 import { stallNamed, stalls } from './stalls'
 
-const filled = (db: Db): FilledShop[] =>
+/** The ids of shops that were opened since are later moments; they bring their own goods. */
+const filled = ({ db, now }: Seed): FilledShop[] =>
   db(stalls)
-    .all()
+    .filter(({ id }) => id <= now)
     .map(({ id: shopId, title }) => ({ shopId, shelves: shelvesOf(title) }))
 
-const stallCategories = table<CategoryRow>('stallCategories', ({ db }) => sampleCategories(filled(db)))
-export const stallGoods = table<GoodsRow>('stallGoods', ({ db }) => sampleGoods(filled(db), db(stallCategories).all()))
-export const stallSpecifications = table<SpecificationRow>('stallSpecifications', ({ db }) =>
-  sampleSpecifications(filled(db), db(stallGoods).all()),
+const stallCategories = table<CategoryRow>('stallCategories', (seed) => sampleCategories(filled(seed)))
+export const stallGoods = table<GoodsRow>('stallGoods', (seed) =>
+  sampleGoods(filled(seed), seed.db(stallCategories).all()),
+)
+export const stallSpecifications = table<SpecificationRow>('stallSpecifications', (seed) =>
+  sampleSpecifications(filled(seed), seed.db(stallGoods).all()),
 )
 export const stallGifts = table<GiftRow>('stallGifts', ({ db }) => {
   const { id: shopId } = stallNamed(db, '林小满的抽屉')
