@@ -4,9 +4,9 @@ import type { PageQuery } from './paging'
 
 /** A store that the user keeps to find it again. */
 export interface PersonalStoreCollect {
-  /** The store; where it is missing, `id` is the store's. */
+  id: Id
+  /** Where it is missing, `id` is the store's. */
   storeId?: Id | null
-  id?: Id | null
   name: string
   shopPic: string
   ownerName: string
