@@ -26,7 +26,11 @@ export function useShelfPages<Row extends ShelfGoods>(
   const editGoods = (id: Id) =>
     run(async () => {
       await shelf.settle(id)
-      await open('EditProduct', { id }, { saved: (fields: (keyof Row)[]) => shelf.forget(id, fields) })
+      const saved = (fields: (keyof Row)[]) => {
+        shelf.forget(id, fields)
+        update()
+      }
+      await open('EditProduct', { id }, { saved })
     })
 
   const openBatch = () =>
