@@ -59,12 +59,9 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
   await page.getByRole('radio', { name: '平台收款' }).click()
   await button(page, '确定').click()
 
-  // Published, but nobody heard of it: the next tap finds the stall open and doesn't close it again.
+  // Published, but nobody heard of it: the page looks, and finds the stall open.
   server.faults.add({ path: 'booth/publish', drop: 'answer', times: Infinity })
   await topButton(page, '创建摊位').click()
-  await says(page, '网络中断')
-  server.faults.clear()
-  await topButton(page, '存草稿').click()
   await says(page, '发布成功')
   await expect(page).toHaveURL(/StallOrderdetails/)
   const [created, ...more] = server.db(stalls).all().slice(before)

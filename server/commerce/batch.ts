@@ -37,7 +37,7 @@ export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], bo
       !boundTo(db, catalogue, row.id).length &&
       !specificationsOf(db, catalogue, row.id).length,
   )
-  if (!plain.length) throw new Refusal('多规格、捆物等不支持批量设置')
+  if (!plain.length) throw new Refusal(`${catalogue.hasBundles ? '多规格、捆物等' : '多规格'}不支持批量设置`)
 
   const { goodsStatus, freeze, initialQuantity, limitQuantity } = goodsReaders(catalogue)
   const prefix = text(body.name, { name: '商品名称', least: 0, most: catalogue.longestName, asTyped: true })

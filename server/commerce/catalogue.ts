@@ -78,10 +78,14 @@ export interface Catalogue {
   longestName: number
   /** Dispatches are weighed. */
   isWeighed?: boolean
+  /** Goods may be sold together only. */
+  hasBundles?: boolean
   /** Whether sellers themselves say what is given away only. */
   hasGiftFlag?: boolean
   /** Whether somebody may change the goods of a shop. Throws where there is no such shop. */
   manages: (db: Db, shopId: unknown, user: Person | undefined) => boolean
+  /** Why nobody changes the goods of a shop any more, when that is so. */
+  hasClosed?: (db: Db, shopId: unknown) => string | undefined
   /** Whether somebody still waits for a goods: its stock must find its way back. */
   isOrdered?: (db: Db, goodsId: number) => boolean
 }
@@ -90,16 +94,26 @@ export type SignedInCall = Call<string, typeof signedIn>
 
 export const noRight = '无操作权限'
 
-export function goodsFor({ db, user }: Pick<SignedInCall, 'db' | 'user'>, catalogue: Catalogue, id: unknown) {
-  const goods = db(catalogue.goods).find(id)
+type Caller = Pick<SignedInCall, 'db' | 'user'>
+
+/** Refuses whoever may not change the goods of a shop. */
+export function checkManager({ db, user }: Caller, { manages, hasClosed }: Catalogue, shopId: unknown) {
+  if (!manages(db, shopId, user)) throw new Refusal(noRight)
+  const reason = hasClosed?.(db, shopId)
+  if (reason) throw new Refusal(reason)
+}
+
+export function goodsFor(call: Caller, catalogue: Catalogue, id: unknown) {
+  const goods = call.db(catalogue.goods).find(id)
   if (!goods) throw new Refusal('商品不存在')
-  if (!catalogue.manages(db, goods.shopId, user)) throw new Refusal(noRight)
+  checkManager(call, catalogue, goods.shopId)
   return goods
 }
 
-export function shopFor({ db, user, body }: SignedInCall, { shopField, manages }: Catalogue) {
-  if (!manages(db, body[shopField], user)) throw new Refusal(noRight)
-  return Number(body[shopField])
+export function shopFor(call: SignedInCall, catalogue: Catalogue) {
+  const shopId = call.body[catalogue.shopField]
+  checkManager(call, catalogue, shopId)
+  return Number(shopId)
 }
 
 /** The shop under the name that the records of its kind give it. */

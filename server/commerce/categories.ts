@@ -1,10 +1,10 @@
 import type { GrouponGoodsType } from '../../src/api/grouponGoodsType'
-import { anyone, figure, ok, orNone, page, refuse, Refusal, route, signedIn, text, whole } from '../core'
+import { anyone, figure, ok, orNone, pageOrAll, refuse, Refusal, route, signedIn, text, whole } from '../core'
 import {
   categoriesOf,
+  checkManager,
   goodsOf,
   lastPlace,
-  noRight,
   shopFor,
   shopIdIn,
   type Catalogue,
@@ -24,7 +24,7 @@ export function categoryRoutes(
   function find(call: SignedInCall, id: unknown) {
     const row = call.db(catalogue.categories).find(id)
     if (!row) throw new Refusal('分类不存在')
-    if (!catalogue.manages(call.db, row.shopId, call.user)) throw new Refusal(noRight)
+    checkManager(call, catalogue, row.shopId)
     return row
   }
 
@@ -40,7 +40,7 @@ export function categoryRoutes(
     const shopId = body[catalogue.shopField]
     const rows = categoriesOf(db, catalogue, shopId)
     return ok<GrouponGoodsType[]>(
-      page(
+      pageOrAll(
         rows.map(({ id, name, isDefault, averagePrice }) => ({
           id,
           ...shopIdIn(catalogue, shopId),

@@ -45,6 +45,14 @@ const samples: Record<string, SampleTemplate[]> = {
   小熊掌柜: [{ name: '按件', rule: postageRule.piece, charges: { [near]: '6' } }],
 }
 
+/** Whoever else has a store sends things as most do. */
+const shopkeepers =
+  '蓝莓松饼 雾里看画 今天也要吃谷 山茶花开了 星野咕咕 南瓜不是瓜 糯米团子 机械猫修理铺 海盐芝士 月见草 木木不困'
+const templatesByOwner = () => [
+  ...Object.entries(samples),
+  ...shopkeepers.split(' ').map((name): [string, SampleTemplate[]] => [name, [wholeCountry]]),
+]
+
 const codesOf = (names = '') =>
   names
     .split(' ')
@@ -52,7 +60,7 @@ const codesOf = (names = '') =>
     .map((start) => regions.find(({ name }) => name.startsWith(start))!.code)
 
 export const postageTemplates = table<PostageTemplateRow>('postageTemplates', ({ db }) =>
-  Object.entries(samples).flatMap(([owner, templates]) =>
+  templatesByOwner().flatMap(([owner, templates]) =>
     templates.map(({ id, name, rule = postageRule.parcel, charges, barred }) => ({
       ...{ id, name, rule, ownerId: personNamed(db, owner).id, barred: codesOf(barred) },
       charges: Object.entries(charges).map(([names, yuan]) => ({ provinces: codesOf(names), postage: toFen(yuan) })),

@@ -2,7 +2,16 @@ import { goodsMove, shelf } from '../../src/utils/codes'
 import type { GrouponGoods } from '../../src/api/grouponGoodsMaster'
 import { anyone, ok, page, readFields, refuse, route, sameId, signedIn, whole, type Call } from '../core'
 import { batchChanges } from './batch'
-import { categoriesOf, goodsFor, goodsOf, movePlace, shopFor, type Catalogue, type GoodsRow } from './catalogue'
+import {
+  categoriesOf,
+  goodsFor,
+  goodsOf,
+  movePlace,
+  shopFor,
+  specificationsOf,
+  type Catalogue,
+  type GoodsRow,
+} from './catalogue'
 import { sheetRoutes } from './goodsSheet'
 import { goodsRecord } from './goodsRecord'
 import {
@@ -21,8 +30,8 @@ import {
 
 const filters = ['gift', 'required', 'systemDisable', 'isSpec', 'isBundlingMaster', 'isBundlingBundling'] as const
 
-/** Declares the answers about the goods of one kind of shop. */
-export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue) {
+/** Declares the answers about the goods of one kind of shop. Stores call the one that reads a goods otherwise. */
+export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue, { read = 'getOne' } = {}) {
   sheetRoutes(family, catalogue)
 
   /** Buyers see what they can buy; who runs the shop sees all of it. */
@@ -33,7 +42,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
       .filter((row) => !body.status || row.status === Number(body.status))
       .filter((row) => !body.typeId || sameId(row.categoryId, body.typeId as number))
       .filter(isWanted)
-      .map((row) => goodsRecord(db, catalogue, row))
+      .map((row) => goodsRecord(db, catalogue, row, !manages))
       .filter((row) => filters.every((field) => (body[field] ?? row[field]) == row[field]))
     return ok<GrouponGoods[]>(page(rows, body))
   }
@@ -41,7 +50,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
   route(`${family}/select`, anyone, (call) => listed(call, (row) => row.boundTo === undefined))
   route(`${family}/selectAll`, signedIn, (call) => listed(call, () => true))
 
-  route(`${family}/getOne/:id`, signedIn, (call) =>
+  route(`${family}/${read}/:id`, signedIn, (call) =>
     ok<GrouponGoods>(goodsRecord(call.db, catalogue, goodsFor(call, catalogue, call.params.id))),
   )
 
@@ -58,6 +67,8 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     const { db, body } = call
     const goods = goodsFor(call, catalogue, body.id)
     const { residue, ...changes } = readFields(body, goodsReaders(catalogue))
+    // Each specification is sold by itself.
+    if (specificationsOf(db, catalogue, goods.id).length) changes.initialQuantity = changes.limitQuantity = undefined
     const changed = { ...goods, ...changes }
     if (goods.status === shelf.onSale && !changed.name) return refuse('请输入商品名称')
     if (goods.status === shelf.onSale && !changed.filePath) return refuse('请上传商品主图')

@@ -14,10 +14,12 @@ function rangeOf(figures: (number | undefined)[]) {
 
 /**
  * A goods as the app gets it, with the goods that are bound to it. The group-buy's record knows every field that the
- * others have.
+ * others have. Buyers hear nothing of specifications that have no price yet.
  */
-export function goodsRecord(db: Db, catalogue: Catalogue, row: GoodsRow): GrouponGoods {
-  const specifications = specificationsOf(db, catalogue, row.id)
+export function goodsRecord(db: Db, catalogue: Catalogue, row: GoodsRow, forBuyers = false): GrouponGoods {
+  const specifications = specificationsOf(db, catalogue, row.id).filter(
+    ({ price }) => !forBuyers || price !== undefined,
+  )
   const [minPrice, maxPrice] = rangeOf(specifications.map(({ price }) => yuan(price)))
   const [minTotal, maxTotal] = rangeOf(specifications.map(({ residue }) => residue))
   const [minWeight, maxWeight] = rangeOf(specifications.map(({ weight }) => grams(weight)))
@@ -50,7 +52,7 @@ export function goodsRecord(db: Db, catalogue: Catalogue, row: GoodsRow): Groupo
     limitQuantity: row.limitQuantity ?? null,
     systemDisable: row.systemDisable,
     systemRemark: row.systemRemark,
-    bundlingGoods: bundle.map((bound) => goodsRecord(db, catalogue, bound)),
+    bundlingGoods: bundle.map((bound) => goodsRecord(db, catalogue, bound, forBuyers)),
     isBundlingMaster: bundle.length > 0,
     isBundlingBundling: row.boundTo !== undefined,
     grouponGoodsTieredPriceDtos: (row.tieredPrices ?? []).map(({ quantity, price }, index) => ({

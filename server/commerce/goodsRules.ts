@@ -14,7 +14,7 @@ import { giftsOf } from './gifts'
 
 export const mostGrams = 999.9
 
-const quantity = (name: string) => orNone((value) => whole(value, { name, least: 1, most: 9999 }))
+const quantity = (name: string, most: number) => orNone((value) => whole(value, { name, least: 1, most }))
 const flag = (name: string) => (value: unknown) => whole(Number(value), { name, most: 1 })
 
 /** What goods and specifications have in common. */
@@ -31,8 +31,8 @@ export const piecesReaders = ({ longestName, mostYuan, mostPieces }: Catalogue) 
 /** What an editor may change of a goods: its place on the shelf, a block and what was sold are none of it. */
 export const goodsReaders = (catalogue: Catalogue): Readers<GoodsRow> => ({
   ...piecesReaders(catalogue),
-  initialQuantity: quantity('起购数量'),
-  limitQuantity: quantity('限购数量'),
+  initialQuantity: quantity('起购数量', catalogue.mostPieces),
+  limitQuantity: quantity('限购数量', catalogue.mostPieces),
   goodsStatus: (value) => whole(Number(value), { name: '到货状态', most: 3 }),
   required: flag('必选商品'),
   freeShip: flag('单品包邮'),

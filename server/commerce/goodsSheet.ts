@@ -1,6 +1,6 @@
 import { ok, refuse, Refusal, route, signedIn } from '../core'
 import { readWorkbook, sendWorkbook } from '../core/workbook'
-import { categoriesOf, goodsOf, lastPlace, noRight, type Catalogue } from './catalogue'
+import { categoriesOf, checkManager, goodsOf, lastPlace, type Catalogue } from './catalogue'
 import { mostGrams, newGoods } from './goodsRules'
 
 type Figure = 'price' | 'residue' | 'weight' | 'initialQuantity' | 'limitQuantity'
@@ -29,8 +29,8 @@ const columnsOf = ({ leastStock, mostYuan, mostPieces, isWeighed }: Catalogue): 
         },
       ]
     : []),
-  { title: '起购数量', field: 'initialQuantity', least: 1, most: 9999, decimals: 0, mayBeEmpty: true, sample: 1 },
-  { title: '限购数量', field: 'limitQuantity', least: 1, most: 9999, decimals: 0, mayBeEmpty: true, sample: 5 },
+  { title: '起购数量', field: 'initialQuantity', least: 1, most: mostPieces, decimals: 0, mayBeEmpty: true, sample: 1 },
+  { title: '限购数量', field: 'limitQuantity', least: 1, most: mostPieces, decimals: 0, mayBeEmpty: true, sample: 5 },
 ]
 
 export const goodsColumns = (catalogue: Catalogue) => [nameTitle, ...columnsOf(catalogue).map(({ title }) => title)]
@@ -67,13 +67,16 @@ function readGoods(catalogue: Catalogue, [name = '', ...cells]: string[], line: 
     if (Number.isNaN(units)) throw wrong(column.title)
     figures[column.field] = units
   }
+  const { initialQuantity, limitQuantity } = figures
+  if (initialQuantity && limitQuantity && initialQuantity > limitQuantity) throw wrong('限购数量')
   return { name, ...figures }
 }
 
 /** All rows become goods or none does, so that a corrected file can be sent again. */
 const importRoute = (family: `${string}GoodsMaster`, catalogue: Catalogue) =>
-  route(`${family}/importData/:id`, signedIn, async ({ user, params, body, db }) => {
-    if (!catalogue.manages(db, params.id, user)) return refuse(noRight)
+  route(`${family}/importData/:id`, signedIn, async (call) => {
+    const { params, body, db } = call
+    checkManager(call, catalogue, params.id)
     if (!(body.file instanceof File)) return refuse('请选择要上传的文件')
 
     const bytes = new Uint8Array(await body.file.arrayBuffer())

@@ -12,7 +12,7 @@ export interface SampleGoods extends Partial<Omit<GoodsRow, 'id' | 'name' | 'pri
   line: Line
   /** Sold only together with it. */
   with?: SampleGoods
-  /** "name price stock" each. */
+  /** "name price stock" each; one that can't be bought for now ends with "frozen". */
   kinds?: Line[]
 }
 
@@ -84,7 +84,8 @@ export const sampleSpecifications = (shops: readonly FilledShop[], goods: GoodsR
         const goodsId = goods.find((row) => row.shopId === shopId && row.name === mainName)!.id
         return sample.kinds.map((line, place) => {
           const { name, price, residue } = readLine(line)
-          return { goodsId, place, name, price, residue, sold: 0, filePath: '', freeze: 0 }
+          const freeze = line.endsWith(' frozen') ? 1 : 0
+          return { goodsId, place, name, price, residue, sold: 0, filePath: '', freeze }
         })
       }),
   )

@@ -22,6 +22,9 @@ interface StaffSettings<Shop> {
 const everyRight = Object.values(GroupAdminPermission)
 const mostAdmins = 3
 
+const rightsIn = (sent: unknown) =>
+  (Array.isArray(sent) ? sent : []).map((right) => whole(right, { name: '权限', most: 2 }))
+
 /** Who may do what in one kind of shop. */
 export function staffOf<Shop extends { id: number; ownerId: number }>(settings: StaffSettings<Shop>) {
   const { shops, adminsOf, missing, owner, tooMany } = settings
@@ -58,9 +61,8 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
   }
 
   /** Somebody to whom the caller wants to give rights. */
-  function newAdmin({ db, body, user }: SignedInCall, shop: Shop): Admin {
+  function newAdmin({ db, body, user }: SignedInCall, shop: Shop, auths = rightsIn(body.auths)): Admin {
     const person = db(people).find(body.userId)
-    const auths = (Array.isArray(body.auths) ? body.auths : []).map((right) => whole(right, { name: '权限', most: 2 }))
     const admins = adminsOf(db, shop.id)
     if (!person) throw new Refusal('用户不存在')
     if (person.id === shop.ownerId) throw new Refusal(`${owner}不需要添加`)

@@ -37,6 +37,7 @@ export const groupCatalogue = {
   mostPieces: 99999,
   longestName: 25,
   isWeighed: true,
+  hasBundles: true,
   manages: (db, id, user) => hasRight(db, findGroupBuy(db, id), user, GroupAdminPermission.goods),
   isOrdered: (db, goodsId) =>
     openOrdersOf(db, db(groupGoods).find(goodsId)!.shopId).some(({ id }) =>

@@ -1,7 +1,7 @@
 import { groupBuyState, memberRole, shelf } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import { soldFrom } from '../commerce/cart'
 import { goodsOf, specificationsOf, type GoodsRow } from '../commerce/catalogue'
+import { checkLines, piecesOf } from '../commerce/lineRules'
 import type { ProposedLine } from '../commerce/proposals'
 import { Refusal, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
@@ -38,33 +38,6 @@ const orderedBefore = (db: Db, groupBuy: GroupBuyRow, user: Person) =>
     .flatMap(({ id }) => linesOf(db, id))
     .filter(({ gift }) => !gift)
 
-const piecesOf = (rows: { goodsId: number; quantity: number }[], goodsId: number) =>
-  rows.reduce((sum, row) => sum + (row.goodsId === goodsId ? row.quantity : 0), 0)
-
-function checkGoods(lines: ProposedLine[], before: { goodsId: number; quantity: number }[], goods: GoodsRow) {
-  const { id, name, initialQuantity: start, limitQuantity: limit } = goods
-  if (goods.status !== shelf.onSale || goods.systemDisable) throw new Refusal(`「${name}」已下架`)
-  if (goods.freeze) throw new Refusal(`「${name}」已冻结，暂时不能购买`)
-  const wanted = piecesOf(lines, id)
-  if (!start || !limit) return
-  if (wanted + piecesOf(before, id) < start) throw new Refusal(`「${name}」至少购买${start}件`)
-  if (wanted + piecesOf(before, id) > limit) throw new Refusal(`「${name}」最多购买${limit}件`)
-}
-
-function checkStock(db: Db, lines: ProposedLine[]) {
-  const wanted = new Map<{ name: string; residue: number }, { name: string; count: number }>()
-  for (const line of lines) {
-    const sold = soldFrom(db, groupCatalogue, line)
-    if (!sold) throw new Refusal(`「${line.name}」已失效`)
-    if (sold.chosen?.freeze) throw new Refusal(`「${line.name}」已冻结，暂时不能购买`)
-    const count = (wanted.get(sold.stocked)?.count ?? 0) + line.quantity
-    wanted.set(sold.stocked, { name: line.specName ? `${line.name} ${line.specName}` : line.name, count })
-  }
-  for (const [{ residue }, { name, count }] of wanted) {
-    if (residue < count) throw new Refusal(`「${name}」库存不足`)
-  }
-}
-
 const hasStock = (db: Db, goods: GoodsRow) => {
   const choices = specificationsOf(db, groupCatalogue, goods.id)
   return (choices.length ? choices : [goods]).some(({ residue }) => residue > 0)
@@ -82,10 +55,7 @@ export function checkOrder(town: Town, user: Person, groupBuy: GroupBuyRow, line
   const { db } = town
   checkTime(town, groupBuy, user)
   const before = orderedBefore(db, groupBuy, user)
-  for (const goodsId of new Set(lines.map((line) => line.goodsId))) {
-    checkGoods(lines, before, db(groupCatalogue.goods).find(goodsId)!)
-  }
-  checkStock(db, lines)
+  checkLines(db, groupCatalogue, lines, before)
   const missing = requiredIn(db, groupBuy).find(({ id }) => !piecesOf([...lines, ...before], id))
   if (missing) throw new Refusal(`请先选购必选商品「${missing.name}」`)
 }

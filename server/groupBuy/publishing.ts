@@ -1,8 +1,9 @@
-import { memberOf, openGroup, type ChatPlace } from '../chat/rules'
+import type { ChatPlace } from '../chat/rules'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { checkPayee } from '../commerce/listingForm'
+import { openShopChat } from '../commerce/shopChat'
 import { Refusal, type Db } from '../core'
-import { people, type Person } from '../world/people'
+import type { Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
 import { groupCollects } from './collects'
 import { checkComplete } from './grouponForm'
@@ -21,15 +22,10 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
 
   groupBuy.published = true
   settleGroupBuy(groupBuy, now)
-  if (groupBuy.groupChat && !groupBuy.groupChatId) openChat(place, leader, groupBuy)
-}
-
-/** The group-buy's admins keep order in its chat, too. */
-function openChat(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow) {
-  const admins = adminsOf(place.db, groupBuy.id).flatMap(({ userId }) => place.db(people).find(userId) ?? [])
-  const group = { groupName: groupBuy.title, groupAvatarUrl: groupBuy.files[0] ?? '', notice: groupBuy.notice }
-  groupBuy.groupChatId = openGroup(place, leader, group, admins).id
-  for (const { id } of admins) memberOf(place, groupBuy.groupChatId, id)!.memberRole = 1
+  if (groupBuy.groupChat && !groupBuy.groupChatId) {
+    const shop = { ...groupBuy, name: groupBuy.title }
+    groupBuy.groupChatId = openShopChat(place, leader, shop, adminsOf(place.db, groupBuy.id))
+  }
 }
 
 /** A draft with everything that can be sold again; orders, helpers and the chat stay with the old one. */

@@ -1,26 +1,35 @@
+import { GroupAdminPermission, storeState } from '../../src/utils/codes'
 import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
-import { table, type Db } from '../core'
-import { shelves } from './shelves'
-import { storeNamed, stores } from './stores'
+import { table, type Seed } from '../core'
+import { findStore, hasRight } from './helpers'
+import { shelvesOf } from './shelves'
+import { stores } from './stores'
 
-const filled = (db: Db): FilledShop[] =>
-  Object.entries(shelves).map(([name, own]) => ({ shopId: storeNamed(db, name).id, shelves: own }))
+/** The ids of shops that were opened since are later moments; they bring their own goods. */
+const filled = ({ db, now }: Seed): FilledShop[] =>
+  db(stores)
+    .filter(({ id }) => id <= now)
+    .map(({ id: shopId, name }) => ({ shopId, shelves: shelvesOf(name) }))
 
-const storeCategories = table<CategoryRow>('storeCategories', ({ db }) => sampleCategories(filled(db)))
-export const storeGoods = table<GoodsRow>('storeGoods', ({ db }) => sampleGoods(filled(db), db(storeCategories).all()))
-const storeSpecifications = table<SpecificationRow>('storeSpecifications', ({ db }) =>
-  sampleSpecifications(filled(db), db(storeGoods).all()),
+export const storeCategories = table<CategoryRow>('storeCategories', (seed) => sampleCategories(filled(seed)))
+export const storeGoods = table<GoodsRow>('storeGoods', (seed) =>
+  sampleGoods(filled(seed), seed.db(storeCategories).all()),
+)
+export const storeSpecifications = table<SpecificationRow>('storeSpecifications', (seed) =>
+  sampleSpecifications(filled(seed), seed.db(storeGoods).all()),
 )
 
-export const storeCatalogue: Catalogue = {
+export const storeCatalogue = {
   shopField: 'storeId',
   categories: storeCategories,
   goods: storeGoods,
   specifications: storeSpecifications,
-  leastStock: 1,
+  leastStock: 0,
   mostYuan: 99999.99,
   mostPieces: 99999,
   longestName: 100,
-  manages: (db, id, user) => db(stores).find(id)?.ownerId === user?.id,
-}
+  isWeighed: true,
+  manages: (db, id, user) => hasRight(db, findStore(db, id), user, GroupAdminPermission.goods),
+  hasClosed: (db, id) => (findStore(db, id).status === storeState.ended ? '店铺已结束，商品不能再修改' : undefined),
+} satisfies Catalogue

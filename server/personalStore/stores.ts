@@ -1,6 +1,7 @@
 import type { PersonalStoreSettings } from '../../src/api/personalStore'
 import { storeState } from '../../src/utils/codes'
 import { chatGroupNamed } from '../chat/chats'
+import { templatesOf } from '../commerce/freight'
 import { table } from '../core/table'
 import { detailOf, listingOf, online, type Listing } from '../world/listings'
 import { named } from '../world/named'
@@ -27,10 +28,19 @@ export const stores = table<StoreRow>('stores', ({ db }) =>
       ...settings,
       ...listing,
       typeId: sells ? storeTypeNamed(db, sells).id : undefined,
+      postageTemplate: settings.status === storeState.draft ? undefined : templatesOf(db, listing.ownerId)[0]?.id,
       detail: about ? detailOf(about, listing.files.slice(1)) : '',
       ...(chat && { shopChatGroupType: 1, shopChatGroupId: chatGroupNamed(db, chat).id }),
     }
   }),
 )
+
+/** What its owner has not chosen yet is as most have it; who collects the money must be chosen. */
+export const newStore = (ownerId: number, row: Partial<StoreRow>): Omit<StoreRow, 'id'> => ({
+  ...usual,
+  ...{ paymentType: undefined, name: '', detail: '', files: [], tagIds: [] },
+  ...structuredClone(row),
+  ...{ ownerId, status: storeState.draft, systemDisable: 0, shopChatGroupId: undefined },
+})
 
 export const storeNamed = named(stores, ({ name }) => name)

@@ -1,13 +1,11 @@
 import { GroupAdminPermission, preemptionRole } from '../../src/utils/codes'
 import type { GrouponPreemption } from '../../src/api/grouponPreemption'
-import { addMember, memberOf } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
+import { appointInChat, dismissInChat } from '../commerce/shopChat'
 import { ok, pageOrAll, refuse, Refusal, route, signedIn, whole } from '../core'
 import type { GroupBuyRow } from '../groupBuy/groupBuys'
 import { groupBuyFor, groupHelpers, newAdmin } from '../groupBuy/helpers'
 import { people } from '../world/people'
-
-const chatAdmin = 1
 
 route('grouponPreemption/select', signedIn, (call) => {
   const { db, body } = call
@@ -46,12 +44,7 @@ route('grouponPreemption/add', signedIn, (call) => {
   const isAdmin = role === preemptionRole.admin
   const { userId, auths } = isAdmin ? newAdmin(call, groupBuy) : newPriorityMember(call, groupBuy)
   db(groupHelpers).add({ grouponId: groupBuy.id, userId, role, auths })
-
-  if (isAdmin && groupBuy.groupChatId) {
-    const member = memberOf(call, groupBuy.groupChatId, userId)
-    if (member) member.memberRole = chatAdmin
-    else addMember(call, groupBuy.groupChatId, userId, chatAdmin)
-  }
+  if (isAdmin) appointInChat(call, groupBuy.groupChatId, userId)
   return ok(null, '添加成功')
 })
 
@@ -60,7 +53,6 @@ route('grouponPreemption/delete/:id', signedIn, (call) => {
   if (!row) return refuse('该用户已被移除')
   const groupBuy = groupBuyFor(call, row.grouponId, GroupAdminPermission.settings)
   call.db(groupHelpers).remove(row.id)
-  const member = groupBuy.groupChatId && memberOf(call, groupBuy.groupChatId, row.userId)
-  if (member && row.role === preemptionRole.admin) member.memberRole = 2
+  if (row.role === preemptionRole.admin) dismissInChat(call, groupBuy.groupChatId, row.userId)
   return ok(null, '移除成功')
 })

@@ -1,10 +1,15 @@
-import type { PersonalStoreRow } from '../../src/api/personalStore'
-import { storeState } from '../../src/utils/codes'
-import { anyone, ok, page, route, sameId, type Id } from '../core'
+import type { PersonalStore, PersonalStoreRow, PersonalStoreStatistics } from '../../src/api/personalStore'
+import type { Payee } from '../../src/api/payee'
+import { GroupAdminPermission, storeRole, storeState } from '../../src/utils/codes'
+import { checkVerified } from '../commerce/listingForm'
+import { anyone, ok, page, refuse, route, sameId, signedIn, whole, type Call, type Db, type Id } from '../core'
+import { findStore, helpedStore, storeFor, storeRoleOf } from '../personalStore/helpers'
+import { copyStore, createStore, publish, removeStore } from '../personalStore/publishing'
+import { changePublished, isDraft, readStore } from '../personalStore/storeForm'
+import { storeRecord, storeRow } from '../personalStore/storeRecord'
 import { stores } from '../personalStore/stores'
 import { praiseFor } from '../posts/praise'
-import { people } from '../world/people'
-import { tagsOf } from '../world/tags'
+import type { Person } from '../world/people'
 
 const newest = 2
 const popular = 1
@@ -16,17 +21,102 @@ route('personalStore/selectBusinessList', anyone, ({ body, db }) => {
     rows.sort((a, b) => praiseFor(db, b.ownerId) - praiseFor(db, a.ownerId))
   }
   if (Number(body.orderBy) === newest) rows.reverse()
-  return ok<PersonalStoreRow[]>(
-    page(rows, body).map((store) => {
-      const owner = db(people).find(store.ownerId)
-      return {
-        id: store.id,
-        name: store.name,
-        shopPic: store.files[0] ?? '',
-        tagDtos: tagsOf(db, store.tagIds),
-        ownerProfile: owner?.profilePictureUrl ?? '',
-        ownerName: owner?.name ?? '',
-      }
-    }),
+  return ok<PersonalStoreRow[]>(page(rows, body).map((store) => storeRow(db, store)))
+})
+
+route('personalStore/selectDraft', signedIn, ({ db, user, body }) => {
+  const rows = db(stores).filter((store) => isDraft(store) && store.ownerId === user.id)
+  return ok<PersonalStoreRow[]>(page(rows.reverse(), body).map((store) => storeRow(db, store)))
+})
+
+/** What somebody owns or helps to run, the newest first. */
+const runBy = (db: Db, user: Person) =>
+  db(stores)
+    .filter((store) => !isDraft(store) && storeRoleOf(db, store, user) !== storeRole.buyer)
+    .reverse()
+
+route('personalStore/selectManagerList', signedIn, ({ db, user, body }) => {
+  const statuses = (Array.isArray(body.statusList) ? body.statusList : []).map(Number)
+  const rows = runBy(db, user).filter(({ status }) => !statuses.length || statuses.includes(status))
+  return ok<PersonalStoreRow[]>(page(rows, body).map((store) => storeRow(db, store)))
+})
+
+route('personalStore/selectStatisticData', signedIn, ({ db, user }) => {
+  const count = (wanted: number) => runBy(db, user).filter(({ status }) => status === wanted).length
+  return ok<PersonalStoreStatistics>({ businessNum: count(storeState.open), endNum: count(storeState.ended) })
+})
+
+/** Of somebody else's draft one learns only that it is one. */
+route('personalStore/select/:id', anyone, ({ db, user, params }) => {
+  const store = findStore(db, params.id)
+  const isHidden = isDraft(store) && storeRoleOf(db, store, user) === storeRole.buyer
+  return ok<PersonalStore | Pick<PersonalStore, 'id' | 'status'>>(
+    isHidden ? { id: store.id, status: store.status } : storeRecord(db, store, user),
   )
+})
+
+/** A new draft, or the owner's draft as it is written by now. */
+function keepDraft(call: Call<string, typeof signedIn>) {
+  const { db, user, body } = call
+  const form = readStore(body)
+  if (!body.id) {
+    checkVerified(call)
+    return ok<Id>(createStore(db, user, form).id, '保存成功')
+  }
+  const store = storeFor(call, body.id)
+  // Its publishing may have been told to another phone, or to nobody.
+  if (!isDraft(store)) return refuse('店铺已发布')
+  Object.assign(store, form)
+  return ok<Id>(store.id, '保存成功')
+}
+route('personalStore/insert', signedIn, keepDraft)
+route('personalStore/saveDraft', signedIn, keepDraft)
+
+route('personalStore/update', signedIn, (call) => {
+  const { db, user, body } = call
+  const isOwners = isDraft(findStore(db, body.id))
+  const store = storeFor(call, body.id, isOwners ? undefined : GroupAdminPermission.settings)
+  const changes = readStore(body)
+  if (!isDraft(store)) changePublished(db, user, store, changes)
+  Object.assign(store, changes)
+  return ok(null, '保存成功')
+})
+
+/** A second call after a lost answer finds it done. */
+route('personalStore/publish/:id', signedIn, (call) => {
+  const store = storeFor(call, call.params.id)
+  checkVerified(call)
+  if (isDraft(store)) publish(call, call.user, store)
+  return ok(null, '发布成功')
+})
+
+/** Takes an open store down, and puts it up again. */
+route('personalStore/changeStatus/:id/:status', signedIn, (call) => {
+  const store = storeFor(call, call.params.id)
+  const status = whole(call.params.status, { name: '店铺状态', least: storeState.open, most: storeState.takenDown })
+  if (isDraft(store)) return refuse('店铺还没有发布')
+  if (store.status === storeState.ended) return refuse('店铺已结束')
+  store.status = status
+  return ok(null, status === storeState.open ? '上架成功' : '下架成功')
+})
+
+route('personalStore/finish/:id', signedIn, (call) => {
+  storeFor(call, call.params.id).status = storeState.ended
+  return ok(null, '店铺已结束')
+})
+
+route('personalStore/delete/:id', signedIn, (call) => {
+  removeStore(call.db, storeFor(call, call.params.id))
+  return ok(null, '删除成功')
+})
+
+route('personalStore/copy/:id', signedIn, (call) => {
+  const store = helpedStore(call, call.params.id)
+  checkVerified(call)
+  return ok<Id>(copyStore(call.db, call.user, store).id, '复制成功')
+})
+
+route('personalStore/selectPayTypePic/:id', signedIn, (call) => {
+  const { payTypeOne = null, payTypeTwo = null } = helpedStore(call, call.params.id)
+  return ok<Pick<Payee, 'payTypeOne' | 'payTypeTwo'>>({ payTypeOne, payTypeTwo })
 })

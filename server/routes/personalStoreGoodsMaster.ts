@@ -1,4 +1,12 @@
-import { sheetRoutes } from '../commerce/goodsSheet'
+import type { GoodsFigures } from '../../src/api/goods'
+import { goodsFigures } from '../commerce/figures'
+import { goodsRoutes } from '../commerce/goods'
+import { ok, route, signedIn } from '../core'
 import { storeCatalogue } from '../personalStore/catalogue'
+import { helpedStore } from '../personalStore/helpers'
 
-sheetRoutes('personalStoreGoodsMaster', storeCatalogue)
+goodsRoutes('personalStoreGoodsMaster', storeCatalogue, { read: 'select' })
+
+route('personalStoreGoodsMaster/getStatisticData/:id', signedIn, (call) =>
+  ok<GoodsFigures>(goodsFigures(call.db, storeCatalogue, helpedStore(call, call.params.id).id)),
+)

@@ -1,8 +1,9 @@
 import type { PostageTemplate } from '../../src/api/postageTemplate'
+import { storeState } from '../../src/utils/codes'
 import { freightChoices, postageTemplates, templatesOf } from '../commerce/freight'
 import { ownTemplate, readTemplate, templateRecord } from '../commerce/postageForm'
 import { ok, page, refuse, route, sameId, signedIn } from '../core'
-import { stores } from '../personalStore/stores'
+import { stores, type StoreRow } from '../personalStore/stores'
 
 route('postageTemplate/select', signedIn, ({ db, user, body }) =>
   ok<PostageTemplate[]>(page(templatesOf(db, user.id).reverse(), body).map(templateRecord)),
@@ -28,10 +29,13 @@ route('postageTemplate/update', signedIn, ({ db, user, body }) => {
   return ok(null, '更新成功')
 })
 
+/** Its orders need a freight rule; a store that is taken down may open again. */
+const isSelling = ({ status }: StoreRow) => status === storeState.open || status === storeState.takenDown
+
 route('postageTemplate/delete/:id', signedIn, ({ db, user, params }) => {
   const { id } = ownTemplate(db, user, params.id)
   const isInForce = db(freightChoices).filter(({ templateId }) => sameId(templateId, id)).length > 0
-  const isInStore = db(stores).filter(({ postageTemplate }) => sameId(postageTemplate, id)).length > 0
+  const isInStore = db(stores).filter((store) => isSelling(store) && sameId(store.postageTemplate, id)).length > 0
   if (isInForce || isInStore) return refuse('该模板正在使用，不能删除')
   db(postageTemplates).remove(id)
   return ok(null, '删除成功')

@@ -46,8 +46,20 @@ export interface PersonalStore extends PersonalStoreSettings {
   auth?: string
 }
 
+/** What pages send: pictures as addresses, tags by their ids. What is missing stays as it was. */
+export type PersonalStoreForm = Partial<PersonalStore> & {
+  /** The first form's pictures; those of the edit page are `files`. */
+  shopPics?: string[]
+  files?: string[]
+  tags?: Tag[]
+  tagIds?: Id[]
+}
+
 /** A store in a list. */
-export type PersonalStoreRow = Pick<PersonalStore, 'id' | 'name' | 'shopPic' | 'tagDtos' | 'ownerProfile' | 'ownerName'>
+export type PersonalStoreRow = Pick<
+  PersonalStore,
+  'id' | 'name' | 'shopPic' | 'status' | 'tagDtos' | 'ownerProfile' | 'ownerName' | 'profilePictureUrl'
+>
 
 export interface BusinessListQuery extends PageQuery {
   /** 0 recommended, 1 popular, 2 newest. */
@@ -55,6 +67,37 @@ export interface BusinessListQuery extends PageQuery {
   typeId?: Id | null
 }
 
+/** How many stores somebody owns or helps to run; a missing count is 0. */
+export interface PersonalStoreStatistics {
+  businessNum?: number
+  endNum?: number
+}
+
+/** Answers the new store's id. */
+export const insertPersonalStore = (store: PersonalStoreForm) => post<Id>('personalStore/insert', store)
+export const updatePersonalStore = (store: PersonalStoreForm & { id: Id }) => post('personalStore/update', store)
+export const selectPersonalStoreById = (id: Id) => post<PersonalStore>('personalStore/select', undefined, [id])
+/** Answers the store's id. */
+export const saveDraftPersonalStore = (store: PersonalStoreForm) => post<Id>('personalStore/saveDraft', store)
+export const publishPersonalStore = (id: Id) => post('personalStore/publish', undefined, [id])
+export const deletePersonalStore = (id: Id) => post('personalStore/delete', undefined, [id])
+/** `status`: taken down, or open again. */
+export const changeStatusPersonalStore = (id: Id, status: number) =>
+  post('personalStore/changeStatus', undefined, [id, status])
+/** Ends it for good. */
+export const finishPersonalStore = (id: Id) => post('personalStore/finish', undefined, [id])
+/** Answers the id of the copy, a draft. */
+export const copyPersonalStore = (id: Id) => post<Id>('personalStore/copy', undefined, [id])
+export const selectDraftPersonalStore = (query: PageQuery & { status: 0 }) =>
+  post<PersonalStoreRow[]>('personalStore/selectDraft', query)
+/** The stores that the user owns or helps to run. */
+export const selectManagerListPersonalStore = (query: PageQuery & { statusList: number[] }) =>
+  post<PersonalStoreRow[]>('personalStore/selectManagerList', query)
 /** The stores that buyers can visit. */
 export const selectBusinessListPersonalStore = (query: BusinessListQuery) =>
   post<PersonalStoreRow[]>('personalStore/selectBusinessList', query)
+export const selectStatisticDataPersonalStore = () =>
+  post<PersonalStoreStatistics | null>('personalStore/selectStatisticData', {})
+/** The codes to which buyers send their money. */
+export const selectPayTypePicPersonalStore = (id: Id) =>
+  post<Pick<Payee, 'payTypeOne' | 'payTypeTwo'> | null>('personalStore/selectPayTypePic', undefined, [id])

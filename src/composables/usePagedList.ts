@@ -5,6 +5,8 @@ import { sameId, type Id } from '@/utils/sameId'
 export interface PagedListOptions<Row, Data = Row[]> {
   load: (page: number, size: number) => Promise<ApiResponse<Data>>
   size?: number
+  /** A page with fewer rows than this is a short one, where a server may send fewer than it was asked for. */
+  shortBelow?: number
   /** Where the rows stand in the answer, when its data is not the list itself. */
   rowsOf?: (data: Data) => Row[]
   /** What a row is found by, for rows without `id`. */
@@ -23,7 +25,7 @@ export interface PagedListOptions<Row, Data = Row[]> {
  * dropped, and a refresh always starts at page 1, also while a page is on its way.
  */
 export function usePagedList<Row extends object, Data = Row[]>(options: PagedListOptions<Row, Data>) {
-  const { load, size = 10, end = 'short page', emptyFirst = false } = options
+  const { load, size = 10, shortBelow = size, end = 'short page', emptyFirst = false } = options
   const rowsOf = options.rowsOf ?? ((data: Data) => data as unknown as Row[])
   const keyOf = options.keyOf ?? ((row: Row) => (row as { id?: Id }).id)
 
@@ -74,7 +76,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   function hasEnded(arrived: number, totalSent: unknown) {
     if (!arrived) return true
     if (end === 'never') return false
-    const isShort = arrived < size
+    const isShort = arrived < shortBelow
     if (end === 'short page' || typeof totalSent !== 'number') return isShort
     return rows.value.length >= totalSent || (end === 'either' && isShort)
   }

@@ -133,5 +133,11 @@ export const preemptionRole = { admin: 0, priorityMember: 1 } as const
 /** What an admin may do. All three together are the leader's rights. */
 export const GroupAdminPermission = { settings: 0, goods: 1, orders: 2 } as const
 
+/** What somebody is to a personal store, by their rights; not the `role` with which its admins are asked for. */
+export const storeRole = { owner: 0, goodsAdmin: 1, buyer: 2, orderAdmin: 3, admin: 4 } as const
+
+/** What the owner of a personal store lets an admin do. */
+export const storeAdminRight = { goods: 1, orders: 2 } as const
+
 /** One of the numbers of a family: `CodeOf<typeof groupOrderState>`. */
 export type CodeOf<Family extends Record<string, number>> = Family[keyof Family]

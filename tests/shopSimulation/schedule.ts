@@ -1,6 +1,8 @@
 import { takeStock } from '../../server/commerce/stock'
 import { groupGoods } from '../../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
+import { storeGoods } from '../../server/personalStore/catalogue'
+import { storeNamed } from '../../server/personalStore/stores'
 import { stallGoods } from '../../server/stall/catalogue'
 import { stallNamed } from '../../server/stall/stalls'
 import type { Db } from '../../server/core'
@@ -13,19 +15,28 @@ import { createShop } from './shop'
 
 const second = 1000
 
-/** A group-buy and a stall run on the same rules; each evening is spent in one of them. */
+/** Group-buys, stalls and stores run on the same rules; each evening is spent in one of them. */
 const places = [
   {
     family: 'grouponGoodsMaster',
+    read: 'getOne',
     table: groupGoods,
     shop: (db: Db) => groupBuyNamed(db, '星海第三弹徽章拼团'),
     names: ['银河徽章', '流星徽章', '月相徽章'],
   },
   {
     family: 'boothGoodsMaster',
+    read: 'getOne',
     table: stallGoods,
     shop: (db: Db) => stallNamed(db, '林小满的抽屉'),
     names: ['星空徽章', '限定色纸', '草莓贴纸'],
+  },
+  {
+    family: 'personalStoreGoodsMaster',
+    read: 'select',
+    table: storeGoods,
+    shop: (db: Db) => storeNamed(db, '小满的谷子铺'),
+    names: ['海盐徽章', '限定立牌', '双人立牌'],
   },
 ]
 
@@ -37,7 +48,7 @@ export async function playSchedule(seed: number, settle: () => Promise<unknown>)
   const chance = createChance(seed)
   const timeline = createTimeline(0)
   const shop = createShop(timeline, chance)
-  const { family, table, names, shop: place } = chance.pick(places)
+  const { family, read, table, names, shop: place } = chance.pick(places)
   const { id: shopId, ownerId } = place(shop.db)
   const goods = shop.db(table).filter((row) => row.shopId === shopId && names.includes(row.name))
   /** What the seller has typed last; the pieces of a typed stock are sold from its arrival on. */
@@ -55,7 +66,7 @@ export async function playSchedule(seed: number, settle: () => Promise<unknown>)
     if (body.residue !== body.stockAsRead && body.residue === wanted.stock) wanted.soldBefore ??= row.sold
   })
   const queue = useSaveQueue<Goods>({
-    read: (id) => call(`${family}/getOne/${id}`),
+    read: (id) => call(`${family}/${read}/${id}`),
     save: (changed) => call(`${family}/update`, changed),
     arrived: stockArrived,
   })

@@ -25,6 +25,9 @@ export interface AddToCartSettings<Row extends Goods> {
 
 const mostPieces = 9999
 
+/** A start without a limit says nothing. */
+const isLimited = ({ limitQuantity }: Goods) => Number(limitQuantity) > 0
+
 /** One goods after another is confirmed in a sheet; then all of them go into the cart in one call, or none. */
 export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>) {
   const isOpen = ref(false)
@@ -49,9 +52,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
 
   function fitTo(row: Row) {
     const bundle = [row, settings.boundTo(row)].filter((one) => one !== undefined)
-    const limited = bundle.filter(
-      ({ initialQuantity, limitQuantity }) => Number(initialQuantity) && Number(limitQuantity),
-    )
+    const limited = bundle.filter(isLimited)
     const stock = hasSpecifications(row) ? mostPieces : Math.min(...bundle.map(({ residue }) => Number(residue ?? 0)))
     if (!limited.length) {
       quantity.value = 1
@@ -119,9 +120,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
       chosen.value ? sameId(line.specId, chosen.value.id) : sameId(line.goodsId, goods.value!.id),
     )
     if (same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted)) return '购物车数量已超出库存'
-    const { initialQuantity, limitQuantity } = goods.value!
-    const isLimited = Number(initialQuantity) && Number(limitQuantity)
-    return isLimited && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
+    return isLimited(goods.value!) && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
   }
 
   async function confirm() {

@@ -20,6 +20,8 @@ export interface GoodsCardSettings {
   figures: GoodsFigures
   /** What is said to who does this with a blocked goods; nothing where the tap does nothing. */
   refusal: (action: CardAction) => string
+  /** What buyers see by now is changed only in the editor. */
+  locksOnSale?: boolean
   /** The picture, which may be why it is blocked, can still be replaced. */
   keepsPictureOpen?: boolean
 }

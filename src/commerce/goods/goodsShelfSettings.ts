@@ -12,6 +12,8 @@ export interface ShelfGoods extends Goods {
 /** What one kind of shop does with its goods, and how it says so. */
 export interface GoodsShelfSettings<Row extends ShelfGoods> {
   pageSize: number
+  /** As in `usePagedList`. */
+  shortBelow?: number
   categories: (shopId: Id) => Promise<ApiResponse<GoodsCategory[]>>
   select: (query: PageQuery & { shopId: Id; typeId: Id; status: number }) => Promise<ApiResponse<Row[]>>
   create: (shopId: Id, typeId: Id) => Promise<ApiResponse<Row>>

@@ -109,8 +109,14 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
       if (isOnTop()) await goBack()
     })
 
+  const pictures = computed({
+    get: () => (form.value?.filePath ? [form.value.filePath] : []),
+    set: ([address = '']) => void (form.value!.filePath = address),
+  })
+
   return {
     form,
+    pictures,
     state,
     reason,
     reload,

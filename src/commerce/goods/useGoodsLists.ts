@@ -40,6 +40,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     usePagedList<Row>({
       load: (page, size) => queue.read(() => settings.select({ shopId, typeId, status, page, size })),
       size: settings.pageSize,
+      shortBelow: settings.shortBelow,
     })
 
   const listInView = computed(() => {

@@ -29,10 +29,10 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       if (!categories.value?.length && !(await reloadCategories())) return undefined
       const category = categoryOf(side.value)
       if (!category) return void toast('请先添加分类')
-      const answer = await settings.create(shopId, category.id).catch(missed)
+      const list = listOf(side.value, category.id)
+      const [answer] = await Promise.all([settings.create(shopId, category.id).catch(missed), list.rest()])
       if (!answer) return undefined
-      await listOf(side.value, category.id).rest()
-      listOf(side.value, category.id).append(answer.data)
+      list.append(answer.data)
       if (settings.texts.added) toast(settings.texts.added)
       return answer.data
     })
@@ -119,7 +119,20 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     listOf(status, typeId!).append({ ...row, status, bundlingGoods })
   }
 
-  return { ...lists, busy, add, move, copy, remove, shelve, retry }
+  /** What the card of a row asks for. */
+  const cardEvents = (list: GoodsList<Row>, row: Row) => ({
+    update: (part: Partial<Row>) => void lists.save(list, row.id, part),
+    retry: () => void retry(row.id),
+    'pin-top': () => void move(list, row, goodsMove.top),
+    'pin-bottom': () => void move(list, row, goodsMove.bottom),
+    'move-up': () => void move(list, row, goodsMove.up),
+    'move-down': () => void move(list, row, goodsMove.down),
+    copy: () => void copy(list, row),
+    close: () => void remove(list, row),
+    shelve: () => void shelve(list, row),
+  })
+
+  return { ...lists, busy, add, remove, retry, cardEvents }
 }
 
 export type GoodsShelf<Row extends ShelfGoods> = ReturnType<typeof useGoodsShelf<Row>>

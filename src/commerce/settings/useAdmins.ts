@@ -8,6 +8,7 @@ import type { Id } from '@/utils/sameId'
 export function useAdmins<Admin extends { id: Id }>(calls: {
   select: () => Promise<ApiResponse<Admin[]>>
   remove: (id: Id) => Promise<ApiResponse>
+  question?: string
 }) {
   const admins = shallowRef<Admin[]>([])
   const load = async () => void (admins.value = (await calls.select()).data ?? [])
@@ -18,7 +19,7 @@ export function useAdmins<Admin extends { id: Id }>(calls: {
   const remove = ({ id }: Admin) =>
     act({
       title: '移除管理员',
-      question: '确定要移除管理员吗？',
+      question: calls.question ?? '确定要移除管理员吗？',
       call: () => calls.remove(id),
       done: '移除成功',
       then: load,

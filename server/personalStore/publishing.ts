@@ -1,0 +1,50 @@
+import { storeState } from '../../src/utils/codes'
+import type { ChatPlace } from '../chat/rules'
+import { cartLines } from '../commerce/cart'
+import { defaultCategory } from '../commerce/categories'
+import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
+import { openShopChat } from '../commerce/shopChat'
+import type { Db } from '../core'
+import type { Person } from '../world/people'
+import { storeCatalogue } from './catalogue'
+import { adminsOf, storeAdmins } from './helpers'
+import { savedStores } from './savedStores'
+import { storeShop } from './shop'
+import { checkComplete } from './storeForm'
+import { newStore, stores, type StoreRow } from './stores'
+
+export function createStore(db: Db, owner: Person, form: Partial<StoreRow>) {
+  const store = db(stores).add(newStore(owner.id, form))
+  db(storeCatalogue.categories).add({ ...defaultCategory, shopId: store.id })
+  return store
+}
+
+/** Opens a draft to everybody. */
+export function publish(place: ChatPlace, owner: Person, store: StoreRow) {
+  checkComplete(place.db, owner, store)
+  store.status = storeState.open
+  if (store.shopChatGroupType && !store.shopChatGroupId) {
+    store.shopChatGroupId = openShopChat(place, owner, store, adminsOf(place.db, store.id))
+  }
+}
+
+const collected = { paymentType: undefined, payTypeOne: undefined, payTypeTwo: undefined, postageTemplate: undefined }
+
+/**
+ * A draft with everything that can be sold again, of whoever copies it; orders, admins and the chat stay with the old
+ * store. A helper's store collects its money for the helper: not with the owner's codes.
+ */
+export function copyStore(db: Db, user: Person, { id, ...store }: StoreRow) {
+  const copy = db(stores).add(newStore(user.id, { ...store, ...(store.ownerId !== user.id && collected) }))
+  copyCatalogue(db, storeCatalogue, id, copy.id)
+  return copy
+}
+
+export function removeStore(db: Db, { id }: StoreRow) {
+  removeCatalogue(db, storeCatalogue, id)
+  const inCarts = db(cartLines).filter((row) => row.originType === storeShop.originType && row.shopId === id)
+  for (const line of inCarts) db(cartLines).remove(line.id)
+  for (const admin of adminsOf(db, id)) db(storeAdmins).remove(admin.id)
+  for (const saved of db(savedStores).filter(({ storeId }) => storeId === id)) db(savedStores).remove(saved.id)
+  db(stores).remove(id)
+}

@@ -1,0 +1,4 @@
+import { specificationRoutes } from '../commerce/specifications'
+import { storeCatalogue } from '../personalStore/catalogue'
+
+specificationRoutes('personalStoreGoodsSpec', storeCatalogue)

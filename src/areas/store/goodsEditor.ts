@@ -1,0 +1,26 @@
+import type { PersonalStoreGoods } from '@/api/personalStoreGoodsMaster'
+import { groupFigures, hasSpecifications, priceRange, priceText } from '@/commerce/goods/figures'
+import type { GoodsFigures } from '@/commerce/goods/goodsCard'
+
+export const editorFigures: GoodsFigures = {
+  ...groupFigures,
+  priceRange: (goods) =>
+    goods.minPrice === goods.maxPrice ? priceText(goods.minPrice ?? goods.price ?? 0) : priceRange(goods),
+}
+
+export const noLimits: Partial<PersonalStoreGoods> = { initialQuantity: '', limitQuantity: '' }
+
+/** What an empty field means. */
+export function settleGoods(goods: PersonalStoreGoods) {
+  goods.name = goods.name.trim()
+  if (hasSpecifications(goods)) return
+  goods.price ||= '0.00'
+  goods.residue ||= 0
+}
+
+/** Why a goods can't be saved yet. */
+export function goodsMistake({ filePath, name, typeId }: PersonalStoreGoods) {
+  if (!filePath) return '请上传商品图片'
+  if (!name) return '请输入商品名'
+  return typeId ? '' : '请选择商品分类'
+}

@@ -1,0 +1,45 @@
+import { useBusy } from '@/composables/useBusy'
+import { openPage, type PageQuery } from '@/platform/page'
+import type { Id } from '@/utils/sameId'
+import type { ShelfGoods } from './goodsShelfSettings'
+import type { GoodsShelf } from './useGoodsShelf'
+
+type ShelfPage = 'EditProduct' | 'EditCategory' | 'BatchPage' | 'ImportGroupData'
+
+/** Leads from the goods page of a shop to those that stand in the same folder, and hears what they have changed. */
+export function useShelfPages<Row extends ShelfGoods>(
+  shelf: GoodsShelf<Row>,
+  settings: {
+    folder: 'GroupCommodity' | 'Products' | 'StoreProducts'
+    /** How the query of these pages names the shop. */
+    shop: PageQuery
+    update?: () => unknown
+  },
+) {
+  const { folder, shop, update = () => void shelf.reload() } = settings
+  const { run } = useBusy()
+
+  const open = (page: ShelfPage, query: PageQuery = {}, events = {}) =>
+    openPage(`/pages/${folder}/${page}`, { ...shop, ...query }, { events: { update, ...events } })
+
+  /** The next page reads what has been typed here, so it is saved first. */
+  const editGoods = (id: Id) =>
+    run(async () => {
+      await shelf.settle(id)
+      const saved = (fields: (keyof Row)[]) => {
+        shelf.forget(id, fields)
+        update()
+      }
+      await open('EditProduct', { id }, { saved })
+    })
+
+  const openBatch = () =>
+    run(async () => {
+      const typeId = shelf.categoryOf(shelf.side.value)?.id
+      if (typeId === undefined) return
+      await shelf.settleAll()
+      await open('BatchPage', { status: shelf.side.value, typeId })
+    })
+
+  return { open, editGoods, openBatch }
+}
