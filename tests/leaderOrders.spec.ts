@@ -123,6 +123,8 @@ test('a group-buy is ended once, after a question that counts the open orders', 
   await expect(button(page, '立即截团')).toBeDisabled()
   await expect(button(page, '下架拼团')).toBeDisabled()
   expect(server.requests.of('groupon/endGroupon')).toHaveLength(1)
+  await page.goBack()
+  await expect(page.locator('.group-item-car', { hasText: charms })).toContainText('已截团')
 })
 
 test('nobody is offered a step before it is known who they are', async ({ openPhone, server }) => {
