@@ -58,6 +58,31 @@ test('more is charged of the orders that are ticked, and of no other', async ({ 
   await expect(cardOf(page, y)).toContainText('¥3.00')
 })
 
+test('a charge whose answer got lost is made once, and no old list hides it', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to load resource/)
+  const order = ordersIn(server, 'paid')[1]!
+  const page = await openPhone({ as: leader, address: home })
+  await openBackOffice(page)
+  await button(page, '管理尾款').click()
+  await tab(page, '已支付').click()
+  await box(page, order).click()
+  await bar(page, '管理尾款').click()
+  await page.getByRole('textbox', { name: '每个订单收取' }).fill('3')
+  server.faults.add({ path: 'groupon/additionallyCharge', drop: 'answer' })
+  server.faults.add({ path: 'grouponOrder/select', drop: true, times: Infinity })
+  await button(page, '确定').click()
+  await expect(button(page, '重新加载')).toBeVisible()
+  await expect(cards(page)).toHaveCount(0)
+  server.faults.clear()
+  await button(page, '重新加载').click()
+  await expect(cards(page).first()).toBeVisible()
+  expect(nodesOf(server.db, order.id).filter(({ type }) => type === 4)).toHaveLength(1)
+})
+
 test('a mark goes to the order it was meant for, and one that was added meanwhile stays', async ({
   openPhone,
   server,
@@ -98,6 +123,8 @@ test('a group-buy is ended once, after a question that counts the open orders', 
   await expect(button(page, '立即截团')).toBeDisabled()
   await expect(button(page, '下架拼团')).toBeDisabled()
   expect(server.requests.of('groupon/endGroupon')).toHaveLength(1)
+  await page.goBack()
+  await expect(page.locator('.group-item-car', { hasText: charms })).toContainText('已截团')
 })
 
 test('nobody is offered a step before it is known who they are', async ({ openPhone, server }) => {

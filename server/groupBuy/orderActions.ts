@@ -57,10 +57,17 @@ export function cancelOrder(caller: Caller, order: GroupOrderRow) {
 const setByHand: number[] = [unpaid, paid, restDue, restPaid]
 
 /** Where the leader collects by own codes, they alone know what has arrived. */
-export function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
+export function setOrderStatuses(town: Town, orders: readonly GroupOrderRow[], wanted: number) {
+  const mayBe = ({ paymentType, status }: GroupOrderRow) =>
+    paymentType === collection.ownCodes && setByHand.includes(status)
+  const isKnown = [unpaid, paid, restDue].some((status) => status === wanted)
+  // All of them or none: whoever is refused believes that nothing has changed.
+  if (!isKnown || !orders.every(mayBe)) throw new Refusal('当前状态不允许修改')
+  for (const order of orders) setOrderStatus(town, order, wanted)
+}
+
+function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
   const { db, clock } = town
-  const mayBe = order.paymentType === collection.ownCodes && setByHand.includes(order.status)
-  if (!mayBe || ![unpaid, paid, restDue].some((status) => status === wanted)) throw new Refusal('当前状态不允许修改')
   if (order.status === wanted || (order.status === restPaid && wanted === paid)) return
   const nodes = nodesOf(db, order.id).filter(
     ({ type, status }) => type !== paymentKind.refund && status !== paymentState.later,

@@ -179,8 +179,7 @@ route('groupon/additionallyCharge', signedIn, (call) => {
   if (Number(body.addType) === chargeKind.noMore) closeToCharges(call, orders)
   else {
     for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)
-    charge(call, orders, body)
-    for (const order of orders) tellBuyer(call, order, '有新的尾款待支付')
+    if (charge(call, orders, body)) for (const order of orders) tellBuyer(call, order, '有新的尾款待支付')
   }
   return ok(null, '操作成功')
 })

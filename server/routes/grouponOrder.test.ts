@@ -188,3 +188,20 @@ test('members keep their orders and their other favourites when a leader deletes
   expect((await as('林小满', `groupon/getOne/${old.id}`)).message).toBe('拼团不存在')
   expect(JSON.stringify((await as('团长阿柚', 'groupon/selectDraftData')).data)).not.toContain(old.title)
 })
+
+test('what a leader does to many orders is done to all or to none, and nobody who has paid is told to', async () => {
+  const inState = (status: number) =>
+    server.db(groupOrders).filter((order) => order.grouponId === shop('月海挂件拼团').id && order.status === status)[0]!
+  const [waiting, cancelled] = [inState(groupOrderState.unpaid), inState(groupOrderState.cancelled)]
+  const setPaid = (...orders: { id: number }[]) =>
+    as('团长阿柚', 'grouponOrder/updateOrderStatus', {
+      ids: orders.map(({ id }) => id),
+      status: groupOrderState.paid,
+    })
+  expect(await setPaid(waiting, cancelled)).toMatchObject({ success: false, message: '当前状态不允许修改' })
+  expect(waiting.status).toBe(groupOrderState.unpaid)
+  const remind = () => as('团长阿柚', `grouponOrder/remindUserPay/${waiting.id}/0`)
+  expect((await remind()).success).toBe(true)
+  await setPaid(waiting)
+  expect((await remind()).success).toBe(false)
+})

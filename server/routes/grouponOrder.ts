@@ -1,5 +1,5 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
-import { collection, memberRole, paymentKind, paymentState } from '../../src/utils/codes'
+import { collection, groupOrderState, memberRole, paymentKind, paymentState } from '../../src/utils/codes'
 import { isPublic, readMarks } from '../commerce/marks'
 import { readVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -9,7 +9,7 @@ import { dispatchFor } from '../groupBuy/dispatching'
 import { orderFigures } from '../groupBuy/figures'
 import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
 import { mergeOrders } from '../groupBuy/merging'
-import { cancelOrder, orderFor, setOrderStatus } from '../groupBuy/orderActions'
+import { cancelOrder, orderFor, setOrderStatuses } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
@@ -96,12 +96,19 @@ const reminder = (path: string, side: 'buyer' | 'seller', content: string) =>
 reminder('remindGrouponOwner/:id', 'buyer', '的团员提醒您确认不再加收尾款')
 reminder('remindUserDelivery/:id', 'seller', '的商品已到货，快去排发吧')
 
+const { unpaid, restDue } = groupOrderState
+
 /** For an order or for a parcel: no two of them have the same id. */
 route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
   const { id } = call.params
   const content = '还没有付款，请及时支付'
   if (call.db(dispatches).find(id)) tellOtherOfParcel(call, dispatchFor(call, id, 'leader'), content)
-  else tellOther(call, orderFor(call, id, 'seller'), `的订单${content}`)
+  else {
+    const order = orderFor(call, id, 'seller')
+    // The leader's list may be older than the payment.
+    if (order.status !== unpaid && order.status !== restDue) return refuse('该订单现在不用支付')
+    tellOther(call, order, `的订单${content}`)
+  }
   return ok(null, '提醒成功')
 })
 
@@ -116,8 +123,11 @@ route('grouponOrder/mergeOrder', signedIn, (call) => {
 route('grouponOrder/updateOrderStatus', signedIn, (call) => {
   const ids = Array.isArray(call.body.ids) ? call.body.ids : []
   const status = whole(call.body.status, { name: '订单状态', most: 10 })
-  const orders = ids.map((id) => orderFor(call, id, 'seller'))
-  for (const order of orders) setOrderStatus(call, order, status)
+  setOrderStatuses(
+    call,
+    ids.map((id) => orderFor(call, id, 'seller')),
+    status,
+  )
   return ok(null, '修改成功')
 })
 

@@ -51,8 +51,13 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
 
   /** After a change to many: the current tab shows its old rows until the new ones have come. */
   async function renewAll() {
-    for (const { list } of lists) if (list !== tabbed.tab.value.list) list.reset()
-    await tabbed.refresh()
+    const shown = tabbed.tab.value.list
+    for (const { list } of lists) if (list !== shown) list.reset()
+    await shown.refresh()
+    if (!shown.failed.value) return
+    // What the old rows say is no longer true: whoever believes them does it all a second time.
+    shown.reset()
+    await shown.refresh()
   }
 
   const remove = (id: Id) => {

@@ -17,11 +17,9 @@ export function useGroupTabs(
     已下架: groupBuyState.takenDown,
     已截团: groupBuyState.closed,
   }
-  return useTabbedLists(
-    Object.entries(states).map(([title, status]) => ({
-      title,
-      list: usePagedList<GrouponRow>({ load: (page, size) => select({ page, size, status }) }),
-    })),
-    { emptyStays: true },
-  )
+  const tabs = Object.entries(states).map(([title, status]) => ({
+    title,
+    list: usePagedList<GrouponRow>({ load: (page, size) => select({ page, size, status }) }),
+  }))
+  return { ...useTabbedLists(tabs, { emptyStays: true }), lists: tabs.map(({ list }) => list) }
 }

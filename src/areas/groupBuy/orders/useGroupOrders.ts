@@ -45,6 +45,12 @@ export function useGroupOrders({ titles, select, viewer }: Options) {
     const order = await readOne(id)
     if (order) orders.change(id, order)
   }
+  /** After a seller's step: its payments may have changed with it, and with nothing left to pay it moves on by itself. */
+  async function follow(id: Id, part: Partial<PlacedOrder>) {
+    orders.patch(id, part)
+    const order = await readOne(id)
+    if (order) orders.patch(id, order)
+  }
   const openOrder = ({ id }: PlacedOrder) =>
     openPage(
       '/pages/OrderDetails/index',
@@ -60,8 +66,7 @@ export function useGroupOrders({ titles, select, viewer }: Options) {
       async then() {
         if (step === '删除订单') orders.remove(order.id)
         if (after[step] !== undefined) orders.change(order.id, { status: after[step] })
-        // With nothing left to pay it has moved on by itself.
-        if (step === '确认不再加收尾款') orders.patch(order.id, (await readOne(order.id)) ?? { additional: 1 })
+        if (step === '确认不再加收尾款') await follow(order.id, { additional: 1 })
       },
     })
 
@@ -88,5 +93,5 @@ export function useGroupOrders({ titles, select, viewer }: Options) {
     return shown[order.status] ?? []
   }
 
-  return { ...orders, openOrder, take, buyerButtons }
+  return { ...orders, openOrder, follow, take, buyerButtons }
 }
