@@ -1,4 +1,4 @@
-import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
+import type { DispatchGroup, GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
 import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'
 
@@ -22,3 +22,8 @@ export const isDue = ({ payStatus }: GrouponDeliveryOrder) => begun.includes(Num
 /** What is to be paid, the coupon taken off. */
 export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
   dueOf(toFen(totalAmount), toFen(couponAmount))
+
+export const piecesIn = (groups: readonly DispatchGroup[] | null | undefined) =>
+  (groups ?? [])
+    .flatMap((group) => group.pendingDeliveryDto ?? [])
+    .reduce((sum, { quantity }) => sum + Number(quantity), 0)
