@@ -1,10 +1,11 @@
 import { ref } from 'vue'
+import { doubleTap } from '@/platform/doubleTap'
 
 /**
  * After rows have moved beneath the finger, or a button has turned into its opposite: the second half of a double tap
  * would hit the next one, or undo the first.
  */
-export const rowsMoved = 300
+export const rowsMoved = doubleTap
 
 /** One run at a time: a second tap while the first is under way, or `rest` milliseconds after it, does nothing. */
 export function useBusy() {

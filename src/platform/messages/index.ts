@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { doubleTap } from '../doubleTap'
 import { onAppEvent } from '../events'
 
 /**
@@ -99,9 +100,6 @@ export const openDialog = shallowRef<OpenDialog>()
 const dialogs = new Set<OpenDialog>()
 
 const showNextDialog = () => void (openDialog.value ??= [...dialogs][0])
-
-/** For as long, in ms, a tap may be the second half of a double tap, and not meant for what has just come or appeared below. */
-export const doubleTap = 300
 
 export function askDialog(options: DialogOptions): Promise<DialogAnswer> {
   return new Promise((resolve) => {
