@@ -77,6 +77,8 @@ test('in WebKit one signs in, picks a date, writes a post and chats', async ({ p
   await expect
     .poll(() => server.requests.of('user/updateUserInfo')[0]?.body)
     .toMatchObject({ birthday: expect.stringMatching(/^2001-/) })
+  // The page goes back by itself: an address that is typed in that very moment would be gone back from.
+  await phone.see('推荐')
 
   await goTo('/pages/release/release?type=text&Entrance=RE_MEN')
   await phone.type(field('添加标题'), '来自另一台手机')
