@@ -49,7 +49,10 @@ test('a phone number changes only for whoever holds the old one', async ({ openP
     await page.getByPlaceholder('请输入验证码').last().fill(server.sms.last(number)!)
   }
   async function change() {
-    await page.getByPlaceholder('请输入手机号').last().fill(newNumber)
+    // The same page may lie beneath, filled in: the new one is there when its field is empty.
+    const phone = page.getByPlaceholder('请输入手机号').last()
+    await expect(phone).toHaveValue('')
+    await phone.fill(newNumber)
     await prove(newNumber)
     await topButton(page, '完成').click()
   }

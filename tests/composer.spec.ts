@@ -3,6 +3,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
 import { articles } from '../server/posts/articles'
 import { tags } from '../server/world/tags'
+import { rowsMoved } from '../src/composables/useBusy'
 import { button, fillPassword, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -173,6 +174,7 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: /^定时发布/ })).toContainText(/ 00:00:00 发布/)
   await expect(page.getByRole('dialog')).toHaveCount(1)
+  await page.waitForTimeout(rowsMoved)
   await page.mouse.click(180, 40)
   await publish(page)
   await expect(page).toHaveURL(/pages\/article\/article/)
