@@ -5,6 +5,7 @@ import { noRight } from '../commerce/catalogue'
 import { checkVerified } from '../commerce/listingForm'
 import { anyone, ok, page, refuse, route, signedIn, text, TokenRefused, whole, type Id } from '../core'
 import { stallCatalogue } from '../stall/catalogue'
+import { favouriteOf, stallFavourites } from '../stall/favourites'
 import { copyStall, publish, removeStall } from '../stall/publishing'
 import { settleStall } from '../stall/settleStall'
 import { findStall, roleIn, stallFor } from '../stall/staff'
@@ -84,4 +85,16 @@ route('booth/copy/:id', signedIn, (call) => {
 route('booth/delete/:id', signedIn, (call) => {
   removeStall(call.db, stallFor(call, call.params.id))
   return ok(null, '删除成功')
+})
+
+route('booth/collect/insert', signedIn, ({ db, user, body }) => {
+  const { id: stallId } = findStall(db, body.boothId)
+  if (!favouriteOf(db, stallId, user)) db(stallFavourites).add({ stallId, userId: user.id })
+  return ok(null, '收藏成功')
+})
+
+route('booth/collect/delete', signedIn, ({ db, user, body }) => {
+  const kept = favouriteOf(db, Number(body.boothId), user)
+  if (kept) db(stallFavourites).remove(kept.id)
+  return ok(null, '取消收藏成功')
 })

@@ -2,7 +2,9 @@ import type { Booth } from '../../src/api/booth'
 import type { Db } from '../core'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
+import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
+import { favouriteOf } from './favourites'
 import { roleIn } from './staff'
 import type { StallRow } from './stalls'
 
@@ -23,6 +25,8 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     ownerProfile: owner?.profilePictureUrl ?? '',
     likeNum: sizeOf(likes),
     isLiked: likes.known.has(reader?.id ?? 0),
+    isAttentionBoothOwner: Boolean(reader && follows(db, reader.id, stall.ownerId)),
+    isAttentionBooth: Boolean(favouriteOf(db, stall.id, reader)),
     role,
     auths: auths.join(','),
   }

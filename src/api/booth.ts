@@ -36,6 +36,13 @@ export interface Booth extends BoothSettings {
   ownerProfile: string
   likeNum: number
   isLiked: boolean
+  /** The reader follows its owner, and has it among their favourites. */
+  isAttentionBoothOwner: boolean
+  isAttentionBooth: boolean
+  /** Of a queue: whose turn it is, the last number given out, and the reader's own. */
+  currSerialNo?: number | null
+  maxQueueNum?: number | null
+  mySerialNo?: number | null
   /** The reader's: 0 owner, 1 admin, 2 anybody else. */
   role: number
   /** An admin's rights, "0,1,2" at most. */
@@ -61,6 +68,9 @@ export type BoothRow = Pick<
   | 'likeNum'
   | 'isLiked'
   | 'content'
+  | 'currSerialNo'
+  | 'maxQueueNum'
+  | 'mySerialNo'
 >
 
 export interface BoothQuery extends PageQuery {
@@ -69,9 +79,11 @@ export interface BoothQuery extends PageQuery {
   orderBy?: number
   title?: string
   keywords?: string
-  /** 2: those that the user runs. */
+  /** 1: those that the user has opened, scanned or bought at; 2: those that the user runs. */
   selectType?: number
   isDraft?: false
+  /** 1: the newest first. */
+  sortType?: number
 }
 
 /** Answers the new stall's id. */
@@ -91,3 +103,32 @@ export const getBoothStatisticDataBooth = (id: Id) => post('booth/getBoothStatis
 export const closeBooth = (id: Id) => post('booth/close', undefined, [id])
 export const openBooth = (id: Id) => post('booth/open', undefined, [id])
 export const scanQrCodeBooth = (payload: object) => post('booth/scanQrCode', payload)
+
+/** What a stall's code holds, besides what kind of code it is. */
+export interface StallCode {
+  id: Id
+  /** A value of `stallKind`. */
+  type: number
+  code: string
+}
+
+/** How many stalls somebody has visited, or runs; a missing count is 0. */
+export interface BoothCenterStatistic {
+  visited?: number
+  open?: number
+  close?: number
+  completed?: number
+}
+
+export const generateCodeBooth = (id: Id) => post<StallCode>('booth/generateCode', undefined, [id])
+/** The code of a queue, which changes all the time. */
+export const getDynamicQrCodeBooth = (id: Id) => post<StallCode>('booth/getDynamicQrCode', undefined, [id])
+export const getBoothMaxSerialNoBooth = (id: Id) => post<number>('booth/getBoothMaxSerialNo', undefined, [id])
+/** `mode` 0: what the user has visited; 1: what the user runs. */
+export const getStatisticDataBooth = (mode: 0 | 1) =>
+  post<BoothCenterStatistic | null>('booth/getStatisticData', undefined, [mode])
+export const collectBooth = (boothId: Id) => post('booth/collect/insert', { boothId })
+export const dropCollectedBooth = (boothId: Id) => post('booth/collect/delete', { boothId })
+/** The codes to which buyers send their money. */
+export const selectPayTypePicBooth = (id: Id) =>
+  post<Pick<Payee, 'payTypeOne' | 'payTypeTwo'> | null>('booth/selectPayTypePic', undefined, [id])

@@ -31,6 +31,21 @@ export const stallOrderState = {
   passed: 6,
 } as const
 
+/** Who may order at a stall: everybody, who has scanned its code today, or whose turn it is. */
+export const stallKind = { open: 0, scan: 1, queue: 2 } as const
+
+/** A place in the line of a stall. */
+export const queueState = {
+  waiting: 0,
+  timedOut: 1,
+  cancelled: 2,
+  passed: 3,
+  ordered: 4,
+  paid: 5,
+  verified: 6,
+  done: 7,
+} as const
+
 export const storeOrderState = {
   unpaid: 0,
   restDue: 1,
@@ -42,6 +57,9 @@ export const storeOrderState = {
   timedOut: 7,
   cancelled: 8,
 } as const
+
+/** A store's order on its way to somebody else. */
+export const storeTransferState = { reviewed: 0, approved: 1, refused: 2, received: 3, withdrawn: 4 } as const
 
 export const dispatchState = {
   unpaid: 0,
