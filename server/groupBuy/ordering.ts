@@ -2,12 +2,11 @@ import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
 import { addMember, memberOf, type ChatPlace } from '../chat/rules'
-import { cartLines, soldFrom } from '../commerce/cart'
 import { couponFor } from '../commerce/coupons'
 import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
-import { takeStock } from '../commerce/stock'
+import { checkPrices, sell } from '../commerce/selling'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
@@ -105,11 +104,6 @@ function readOrder(town: ChatPlace, user: Person, sent: Sent) {
 
 type ReadOrder = ReturnType<typeof readOrder>
 
-function checkPrices(db: Db, { proposal }: ReadOrder) {
-  const isChanged = proposal.lines.some((line) => soldFrom(db, groupCatalogue, line)?.stocked.price !== line.price)
-  if (isChanged) throw new Refusal('商品价格已变动，请重新确认')
-}
-
 /** All of them or none: everything is tested before the first piece is booked. */
 export function createOrders(town: ChatPlace, user: Person, sent: unknown): Payment | undefined {
   const { db } = town
@@ -126,7 +120,7 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
 
   for (const order of orders) {
     checkInCart(db, order.proposal)
-    checkPrices(db, order)
+    checkPrices(db, groupCatalogue, order.proposal.lines)
     checkOrder(town, user, order.groupBuy, order.proposal.lines)
   }
   const spent = orders.flatMap(({ nodes }) => nodes.flatMap(({ coupon }) => coupon ?? []))
@@ -158,19 +152,8 @@ function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark
   order.orderNo = tradeNumber(order.time, order.id)
   proposal.orderId = order.id
 
-  const given = gift && {
-    goodsId: gift.id,
-    name: gift.name,
-    specName: '',
-    filePath: gift.filePath,
-    price: 0,
-    quantity: 1,
-  }
-  const lines = [...proposal.lines.map((line) => ({ ...line, gift: 0 })), ...(given ? [{ ...given, gift: 1 }] : [])]
-  for (const { cartId, ...line } of lines as (ProposedLine & { gift: number })[]) {
-    takeStock(soldFrom(db, groupCatalogue, line)!.stocked, line.quantity)
+  for (const line of sell(db, groupCatalogue, proposal.lines, gift)) {
     db(groupOrderLines).add({ ...line, orderId: order.id })
-    if (cartId) db(cartLines).remove(cartId)
   }
   for (const { coupon, ...node } of nodes) {
     db(groupOrderNodes).add({ ...node, orderId: order.id, couponId: coupon?.id })

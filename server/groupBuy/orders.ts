@@ -1,10 +1,8 @@
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
-import { soldFrom } from '../commerce/cart'
 import { freeCoupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
-import type { ProposedLine } from '../commerce/proposals'
-import { giveBack } from '../commerce/stock'
+import { takeBack, type SoldLine } from '../commerce/selling'
 import { table, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
 import { dispatchOf, goodsState } from './dispatches'
@@ -34,11 +32,9 @@ export interface GroupOrderRow {
   isHidden?: boolean
 }
 
-/** A goods of an order, or what was given along. */
-export interface GroupOrderLine extends Omit<ProposedLine, 'cartId'> {
+export interface GroupOrderLine extends SoldLine {
   id: number
   orderId: number
-  gift: number
   /** Since when it waits in its leader's stock to be sent. */
   stockedAt?: number
   /** The parcel that it goes with. */
@@ -89,10 +85,7 @@ export const openOrdersOf = (db: Db, grouponId: number) =>
 export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: number) {
   if (!isLive(order)) return
   order.status = status
-  for (const line of linesOf(db, order.id)) {
-    const sold = soldFrom(db, groupCatalogue, line)
-    if (sold) giveBack(sold.stocked, line.quantity)
-  }
+  takeBack(db, groupCatalogue, linesOf(db, order.id))
   freeCoupons(db, order.id)
   const paid = nodesOf(db, order.id).filter(
     (node) => node.status === paymentState.paid && node.type !== paymentKind.refund,
