@@ -1,6 +1,6 @@
 import type { PlacedOrder } from '@/api/grouponOrder'
 import type { OrderStepName } from '@/areas/groupBuy/orders/orderActions'
-import type { OrderButton } from '@/areas/groupBuy/orders/useGroupOrders'
+import type { OrderButton } from '@/commerce/orders/orderStep'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { groupOrderState } from '@/utils/codes'

@@ -12,15 +12,8 @@ import {
   remindUserPayGrouponOrder,
   type PlacedOrder,
 } from '@/api/grouponOrder'
-import type { ApiResponse } from '@/api/request'
+import type { OrderStep } from '@/commerce/orders/orderStep'
 import { groupOrderState } from '@/utils/codes'
-
-export interface OrderStep {
-  title?: string
-  question?: string
-  call: () => Promise<ApiResponse>
-  done: string
-}
 
 const noMoreCharges = 3
 const reminded = '提醒成功'

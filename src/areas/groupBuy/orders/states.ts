@@ -1,4 +1,4 @@
-import { groupOrderState } from '@/utils/codes'
+import { groupBuyState, groupOrderState } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 
 type Tone = 'wait' | 'due' | 'paid' | 'stock' | 'ship' | 'way' | 'signed' | 'done' | undefined
@@ -28,3 +28,14 @@ export const statesByHand = [unpaid, restDue, paid].map((value) => ({
   value,
   label: getCodeLabel('OrderStatus', value),
 }))
+
+/** Nothing will come of it any more. */
+export const isClosed = ({ status }: { status?: number }) =>
+  status === groupOrderState.timedOut || status === groupOrderState.cancelled
+
+/** The group-buy above what was bought there; `unstated` where nobody says how it stands. */
+export const groupHead = (order: { grouponName: string; grouponStatus: number }, unstated = '') => ({
+  name: order.grouponName,
+  state: getCodeLabel('GroupStatus', order.grouponStatus) || unstated,
+  isOpen: order.grouponStatus === groupBuyState.open,
+})

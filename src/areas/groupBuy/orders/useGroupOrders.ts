@@ -1,79 +1,36 @@
 import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
-import { useOrderTabs } from '@/commerce/orders/useOrderTabs'
-import { useAskedAction } from '@/composables/useAskedAction'
-import { rowsMoved } from '@/composables/useBusy'
+import type { OrderButton } from '@/commerce/orders/orderStep'
+import { useShopOrders, type ShopOrderSettings } from '@/commerce/orders/useShopOrders'
 import { openPage } from '@/platform/page'
 import { groupOrderState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { orderSteps, type OrderStepName } from './orderActions'
 import type { OrderViewer } from './orderView'
 
-export interface OrderButton {
-  text: string
-  main?: boolean
-  act: () => unknown
-}
+type Settings = ShopOrderSettings<PlacedOrder, OrderStepName>
 
-interface Options {
-  /** The tabs by their titles; null shows all orders. */
-  titles: Record<string, number | null>
-  select: Parameters<typeof useOrderTabs<PlacedOrder>>[0]['select']
-  /** What the reader is to the group-buy, where the page of an order has to know. */
-  viewer?: () => OrderViewer
-}
-
-/** Where an order stands after a step; the others leave it where it is. */
-const after: Partial<Record<OrderStepName, number>> = {
-  取消订单: groupOrderState.cancelled,
-  确认收货: groupOrderState.done,
+/** Lists bring the payments under another name. */
+async function readOne(id: Id) {
+  const answer = await getOneGrouponOrder(id)
+  return { ...answer, data: answer.data && { ...answer.data, payParams: answer.data.grouponOrderPayDtos } }
 }
 
 /** Orders of group-buys in tabs, with what can be done to each at once. */
-export function useGroupOrders({ titles, select, viewer }: Options) {
-  const orders = useOrderTabs<PlacedOrder>({
-    tabs: Object.entries(titles).map(([title, status]) => ({ title, status })),
-    select,
+export function useGroupOrders(own: Pick<Settings, 'titles' | 'select'> & { viewer?: () => OrderViewer }) {
+  const orders = useShopOrders({
+    ...own,
+    readOne,
+    page: '/pages/OrderDetails/index',
+    steps: orderSteps,
+    after: { 取消订单: groupOrderState.cancelled, 确认收货: groupOrderState.done, 删除订单: 'gone' },
   })
-
-  /** Lists bring the payments under another name. */
-  async function readOne(id: Id) {
-    const order = (await getOneGrouponOrder(id).catch(() => undefined))?.data
-    return order && { ...order, payParams: order.grouponOrderPayDtos }
-  }
-  /** The page of an order tells when it has changed there. */
-  async function readAgain(id: Id) {
-    const order = await readOne(id)
-    if (order) orders.change(id, order)
-  }
-  /** After a seller's step: its payments may have changed with it, and with nothing left to pay it moves on by itself. */
-  async function follow(id: Id, part: Partial<PlacedOrder>) {
-    orders.patch(id, part)
-    const order = await readOne(id)
-    if (order) orders.patch(id, order)
-  }
-  const openOrder = ({ id }: PlacedOrder) =>
-    openPage(
-      '/pages/OrderDetails/index',
-      { id, ...viewer?.() },
-      { events: { update: readAgain, remove: orders.remove } },
-    )
-
-  // An order may have moved beneath the finger.
-  const { act } = useAskedAction(rowsMoved)
   const take = (step: OrderStepName, order: PlacedOrder) =>
-    act({
-      ...orderSteps[step](order),
-      async then() {
-        if (step === '删除订单') orders.remove(order.id)
-        if (after[step] !== undefined) orders.change(order.id, { status: after[step] })
-        if (step === '确认不再加收尾款') await follow(order.id, { additional: 1 })
-      },
-    })
+    orders.take(step, order, () => step === '确认不再加收尾款' && orders.follow(order.id, { additional: 1 }))
 
   /** What its buyer can do with an order. */
   function buyerButtons(order: PlacedOrder): OrderButton[] {
     const step = (text: OrderStepName, main = false) => ({ text, main, act: () => take(text, order) })
-    const toPayment = (text: string) => ({ text, main: true, act: () => openOrder(order) })
+    const toPayment = (text: string) => ({ text, main: true, act: () => orders.openOrder(order) })
     const toStock = { text: '去排发', main: true, act: () => openPage('/pages/MyHoarding/index') }
     const { unpaid, paid, timedOut, cancelled, restDue, restPaid, toDispatch, toShip, shipped, received, done } =
       groupOrderState
@@ -93,5 +50,5 @@ export function useGroupOrders({ titles, select, viewer }: Options) {
     return shown[order.status] ?? []
   }
 
-  return { ...orders, openOrder, follow, take, buyerButtons }
+  return { ...orders, take, buyerButtons }
 }

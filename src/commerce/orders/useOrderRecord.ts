@@ -1,0 +1,46 @@
+import { onMounted, watch } from 'vue'
+import type { ApiResponse } from '@/api/request'
+import { useRecord } from '@/composables/useRecord'
+import { toast } from '@/platform/messages'
+import { goBack, onPageShow, usePage } from '@/platform/page'
+import type { Id } from '@/utils/sameId'
+
+/** One order, read each time its page shows. */
+export function useOrderRecord<Order>(id: Id | undefined, read: (id: Id) => Promise<ApiResponse<Order | null>>) {
+  const { opener, isOnTop } = usePage()
+  let missing = '订单ID不存在'
+
+  const record = useRecord<Order | null>(async () => {
+    if (!id) return { code: 200, success: true, message: missing, data: null }
+    const answer = await read(id)
+    if (!answer.data) missing = answer.message || '订单不存在'
+    return answer
+  })
+  const { data: order, state, reload } = record
+
+  onMounted(() =>
+    watch(
+      () => state.value === 'ready' && !order.value,
+      (isMissing) => {
+        if (!isMissing || !isOnTop()) return
+        toast(missing)
+        void goBack()
+      },
+      { immediate: true },
+    ),
+  )
+  onPageShow(({ returning }) => returning && void reload())
+
+  /** Something was done to it: the list below has to know. */
+  async function follow() {
+    await reload()
+    opener.emit('update', id)
+  }
+  /** It is in no list any more. */
+  function leave() {
+    opener.emit('remove', id)
+    void goBack()
+  }
+
+  return { ...record, order, follow, leave }
+}
