@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, loadEnv } from 'vite'
+import { firstModules } from './scripts/firstModules.ts'
 import { preloadFirstPage } from './scripts/preloadFirstPage.ts'
 import { rpx } from './scripts/rpx.ts'
 import { packagePublicKey } from './server/devKeys.ts'
@@ -19,14 +20,18 @@ const browserSettings = {
 const homePage = '/src/pages/home/index.vue'
 const browserStorage = '/src/platform/storage/browserBackend.ts'
 
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
 export default defineConfig(({ mode }) => {
   const settings = loadEnv(mode, process.cwd())
   if (mode !== 'phone') Object.assign(process.env, browserSettings, settings)
   else if (!settings.VITE_SERVER_ORIGIN) console.warn('VITE_SERVER_ORIGIN is not set: the app will find no backend.')
 
+  const isFirst = firstModules([here('./src/main.ts'), here(`.${homePage}`)])
+
   return {
     plugins: [vue(), localBackend(), preloadFirstPage(mode === 'phone' ? [homePage] : [browserStorage, homePage])],
-    resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+    resolve: { alias: { '@': here('./src') } },
     css: { postcss: { plugins: [rpx()] } },
     define: {
       // A phone build carries the shell's plugins and no device panel; a browser build the other way round.
@@ -43,12 +48,18 @@ export default defineConfig(({ mode }) => {
       rolldownOptions: {
         output: {
           // Small helpers that many pages share travel together: in a crowded hall each request costs more than they do.
+          // What the first page needs waits for nothing else.
           codeSplitting: {
             groups: [
               {
-                name: 'base',
+                name: (id, graph) => (isFirst(id, graph) ? 'base' : null),
+                test: /\/src\/(?!pages\/)\w+\//,
+                priority: 1,
+              },
+              {
+                name: 'shared',
                 test: /\/src\/(api|utils|composables|components)\//,
-                minShareCount: 12,
+                minShareCount: 6,
                 maxModuleSize: 3000,
               },
             ],

@@ -14,7 +14,7 @@ function forgetLongTimers() {
   Object.assign(window, { setTimeout: startShort })
 }
 
-test('the home tab stands after 130 KB of scripts and styles in 40 requests', async ({ openPhone }) => {
+test('the home tab stands after 115 KB of scripts and styles in 15 requests', async ({ openPhone }) => {
   const files = new Set<string>()
   const page = await openPhone({
     prepare: async (context) => {
@@ -28,8 +28,8 @@ test('the home tab stands after 130 KB of scripts and styles in 40 requests', as
   await expect(page.getByTestId('feed-card').first()).toBeVisible()
   const total = [...files].reduce((sum, file) => sum + kilobytes(file), 0)
   console.log(`home tab: ${total.toFixed(1)} KB in ${files.size} requests`)
-  expect(total).toBeLessThan(130)
-  expect(files.size).toBeLessThanOrEqual(40)
+  expect(total).toBeLessThan(115)
+  expect(files.size).toBeLessThanOrEqual(15)
 })
 
 test('no page brings more than 30 KB of its own', () => {
