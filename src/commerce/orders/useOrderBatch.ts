@@ -1,0 +1,84 @@
+import { computed, ref } from 'vue'
+import { isOutage, toastTimeout } from '@/api/reasonText'
+import { useBusy } from '@/composables/useBusy'
+import { toast } from '@/platform/messages'
+import type { Id } from '@/utils/sameId'
+import type { useOrderTabs } from './useOrderTabs'
+import { useTickMode, type TickMode } from './useTickMode'
+
+/** One thing that is done to many orders at once, and the words on its bar. */
+export interface BatchMode<Order> extends TickMode<Order> {
+  confirmText: string
+  cancelText?: string
+}
+
+interface Options<Order extends { id: Id; status: number }> {
+  orders: Pick<ReturnType<typeof useOrderTabs<Order>>, 'tab' | 'refresh' | 'renewAll'>
+  modes: Record<string, BatchMode<Order>>
+  /** The name of the mode that is on. */
+  mode: () => string | undefined
+  /** Ends the mode. */
+  leave: () => void
+}
+
+/** A seller's orders, ticked to do something with all of them. */
+export function useOrderBatch<Order extends { id: Id; status: number }>({
+  orders,
+  modes,
+  mode,
+  leave,
+}: Options<Order>) {
+  const { tab } = orders
+  const current = computed(() => modes[mode() ?? ''])
+  const ticks = useTickMode(
+    () => tab.value.list.rows.value,
+    current,
+    () => `${mode()} ${tab.value.title}`,
+  )
+
+  /** The pages to come start without ticks: nobody would look for those they had set there before. */
+  async function refresh() {
+    await orders.refresh()
+    if (!tab.value.list.failed.value) ticks.clear()
+  }
+  async function renew() {
+    ticks.clear()
+    await orders.renewAll()
+  }
+
+  const sheet = ref<string>()
+  /** Whether the sheet with this name is open. */
+  const isOpen = (name: string) =>
+    computed({ get: () => sheet.value === name, set: (on) => void (sheet.value = on ? name : undefined) })
+
+  const { busy, run } = useBusy()
+  const withTicked = (work: (ids: Id[]) => Promise<unknown>) =>
+    run(async () => {
+      const ids = ticks.ticked.value.map(({ id }) => id)
+      if (ids.length) return work(ids)
+      sheet.value = undefined
+      toast('请选择要操作的订单')
+    })
+
+  /**
+   * Does to every ticked order what a sheet has decided. The sheet stays until it has worked. Without an answer nobody
+   * knows: it closes, and the orders are read again, so that they tell.
+   */
+  const send = (call: (ids: Id[]) => Promise<unknown>, done: string) =>
+    withTicked(async (ids) => {
+      try {
+        await call(ids)
+      } catch (reason) {
+        toastTimeout(reason)
+        if (!isOutage(reason)) return
+        sheet.value = undefined
+        return renew()
+      }
+      toast(done)
+      sheet.value = undefined
+      leave()
+      await renew()
+    })
+
+  return { ...ticks, current, refresh, sheet, isOpen, busy, withTicked, send }
+}
