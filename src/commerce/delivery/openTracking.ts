@@ -1,8 +1,13 @@
-import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
 import { openPage } from '@/platform/page'
 
+interface Parcel {
+  logisticsNo?: string | null
+  logisticsCompanyName?: string | null
+  logisticsCompany?: string | null
+}
+
 /** Where a parcel has been; nothing opens while it has no number. A carrier without a name is told by its code. */
-export const openTracking = ({ logisticsNo, logisticsCompanyName, logisticsCompany }: GrouponDeliveryOrder) =>
+export const openTracking = ({ logisticsNo, logisticsCompanyName, logisticsCompany }: Parcel) =>
   logisticsNo
     ? openPage('/pages/LogisticsDetail/index', {
         id: logisticsNo,
