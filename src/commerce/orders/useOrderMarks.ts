@@ -12,7 +12,7 @@ interface MarkCalls<Order> {
   most: number
   /** The marks as they are on the server. */
   read: (order: Order) => Promise<unknown>
-  write: (order: Order, markContent: string) => Promise<unknown>
+  write: (order: Order, markContent: string, isMore: boolean) => Promise<unknown>
   saved: (order: Order, markContent: string) => void
 }
 
@@ -32,7 +32,7 @@ export function useOrderMarks<Order extends Marked>({ most, read, write, saved }
 
   const change = (order: Order, step: { add: OrderMark } | { remove: OrderMark }, done: string) =>
     run(async () => {
-      const calls = { read: () => read(order), write: (text: string) => write(order, text) }
+      const calls = { read: () => read(order), write: (text: string) => write(order, text, 'add' in step) }
       const text = await changeStored(calls, step).catch(toastTimeout)
       if (typeof text !== 'string') return
       saved(order, text)

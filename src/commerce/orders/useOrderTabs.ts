@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import type { PageQuery } from '@/api/paging'
 import { usePagedList } from '@/composables/usePagedList'
@@ -13,9 +14,12 @@ interface OrderTab {
 /** Somebody's orders by their state. An order that moves on leaves its tab; the one it goes to is read anew. */
 export function useOrderTabs<Order extends { id: Id; status: number }>({
   tabs,
+  shows = () => true,
   select,
 }: {
   tabs: readonly OrderTab[]
+  /** Whether a tab is there now. */
+  shows?: (tab: OrderTab) => boolean
   select: (query: PageQuery & { status: number | null }) => Promise<ApiResponse<Order[]>>
 }) {
   const lists = tabs.map(({ title, status }) => ({
@@ -23,7 +27,7 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
     status,
     list: usePagedList<Order>({ load: (page, size) => select({ page, size, status }) }),
   }))
-  const tabbed = useTabbedLists(lists)
+  const tabbed = useTabbedLists(computed(() => lists.filter(shows)))
 
   /** Shows an order as it is by now, wherever it stands. */
   function change(id: Id, part: Partial<Order>) {

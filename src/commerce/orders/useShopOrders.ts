@@ -10,6 +10,7 @@ import { useOrderTabs } from './useOrderTabs'
 export interface ShopOrderSettings<Order extends { id: Id; status: number }, Name extends string> {
   /** The tabs by their titles; null shows all orders. */
   titles: Record<string, number | null>
+  shows?: Parameters<typeof useOrderTabs<Order>>[0]['shows']
   select: Parameters<typeof useOrderTabs<Order>>[0]['select']
   readOne: (id: Id) => Promise<ApiResponse<Order | null>>
   /** The page of one order, and what it has to know of its reader. */
@@ -23,6 +24,7 @@ export interface ShopOrderSettings<Order extends { id: Id; status: number }, Nam
 /** Somebody's orders in tabs, with what can be done to each at once. */
 export function useShopOrders<Order extends { id: Id; status: number }, Name extends string>({
   titles,
+  shows,
   select,
   readOne,
   page,
@@ -32,6 +34,7 @@ export function useShopOrders<Order extends { id: Id; status: number }, Name ext
 }: ShopOrderSettings<Order, Name>) {
   const orders = useOrderTabs<Order>({
     tabs: Object.entries(titles).map(([title, status]) => ({ title, status })),
+    shows,
     select,
   })
 

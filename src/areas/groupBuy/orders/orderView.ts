@@ -1,22 +1,4 @@
+import { orderViewIn } from '@/commerce/orders/orderView'
 import { useGroupStore } from '@/stores/modes'
-import { GroupAdminPermission, memberRole } from '@/utils/codes'
-import { roleOf } from '@/utils/roleOf'
-import { hasAuth } from '@/utils/validate'
 
-/** Who looks at an order: what opens the page says what they are to its group-buy. */
-export interface OrderViewer {
-  userRole?: number | string
-  /** An admin's rights, "0,1,2" at most. */
-  auths?: string
-}
-
-/**
- * The leader's side of an order shows to who runs the group-buy and is in the back office; who shops there has a
- * member's. The server tests every right again.
- */
-export function orderView({ userRole, auths }: OrderViewer) {
-  const role = roleOf(userRole) ?? memberRole.member
-  const isBackOffice = role !== memberRole.member && useGroupStore().IsPersonal === 1
-  const hasRights = role === memberRole.owner || hasAuth(auths, GroupAdminPermission.orders)
-  return { isBackOffice, isMember: role === memberRole.member, mayManage: isBackOffice && hasRights }
-}
+export const orderView = orderViewIn(useGroupStore)

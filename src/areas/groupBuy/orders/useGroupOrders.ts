@@ -1,11 +1,11 @@
 import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
 import type { OrderButton } from '@/commerce/orders/orderStep'
+import type { OrderViewer } from '@/commerce/orders/orderView'
 import { useShopOrders, type ShopOrderSettings } from '@/commerce/orders/useShopOrders'
 import { openPage } from '@/platform/page'
 import { groupOrderState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { orderSteps, type OrderStepName } from './orderActions'
-import type { OrderViewer } from './orderView'
 
 type Settings = ShopOrderSettings<PlacedOrder, OrderStepName>
 

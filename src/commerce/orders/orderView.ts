@@ -1,0 +1,24 @@
+import type { useGroupStore } from '@/stores/modes'
+import { GroupAdminPermission, memberRole } from '@/utils/codes'
+import { roleOf } from '@/utils/roleOf'
+import { hasAuth } from '@/utils/validate'
+
+/** Who looks at an order: what opens the page says what they are to its shop. */
+export interface OrderViewer {
+  userRole?: number | string
+  /** An admin's rights, "0,1,2" at most. */
+  auths?: string
+}
+
+/**
+ * The seller's side of an order shows to who runs the shop and is in the back office; who shops there has a buyer's.
+ * The server tests every right again.
+ */
+export const orderViewIn =
+  (useModes: typeof useGroupStore) =>
+  ({ userRole, auths }: OrderViewer) => {
+    const role = roleOf(userRole) ?? memberRole.member
+    const isBackOffice = role !== memberRole.member && useModes().IsPersonal === 1
+    const hasRights = role === memberRole.owner || hasAuth(auths, GroupAdminPermission.orders)
+    return { isBackOffice, isMember: role === memberRole.member, mayManage: isBackOffice && hasRights }
+  }
