@@ -151,7 +151,7 @@ export const changeReceiveAddressPersonalStoreOrder = (order: PersonalStoreOrder
 export const deliveryPersonalStoreOrder = (order: PersonalStoreOrder & StoreDelivery) =>
   post('personalStoreOrder/delivery', order)
 /** Where `downloadFile` finds the workbook of a store's orders. */
-export const storeOrderExportPath = 'personalStoreOrder/export'
+export const exportPersonalStoreOrder = '/v1/system/personalStoreOrder/export'
 /** Offers it to whoever gets the answered record first. */
 export const startTransferOrderPersonalStoreOrder = (id: Id) =>
   post<Id>('personalStoreOrder/startTransferOrder', undefined, [id])
