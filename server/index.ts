@@ -5,7 +5,7 @@ import { createApp } from './core/app'
 import { createBackend, type BackendOptions } from './core/backend'
 import { attachSockets } from './core/socket'
 import { serveBuild } from './core/staticFiles'
-import { openOrders } from './groupBuy/openOrders'
+import { openOrders } from './openOrders'
 import './routes'
 
 export interface ServerOptions extends Pick<BackendOptions, 'world'> {

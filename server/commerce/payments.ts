@@ -2,9 +2,9 @@ import type { Fen } from '../../src/utils/money'
 import { table, text, type Db, type Id } from '../core'
 import { dateTime } from '../core/time'
 
-/** What a trade pays for: a payment of a group-buy order, a parcel, or taking an order over. */
+/** What a trade pays for: a payment of a group-buy order, a parcel, a store's order, or taking an order over. */
 export interface PaymentTarget {
-  kind: 'groupNode' | 'dispatch' | 'groupTransfer'
+  kind: 'groupNode' | 'dispatch' | 'groupTransfer' | 'storeOrder' | 'storeTransfer'
   id: number
 }
 

@@ -27,6 +27,10 @@ export interface Proposal {
   /** Through whose sharing the buyer came. */
   shareId?: number
   orderId?: number
+  /** Where the page carries the order's number from the start. */
+  orderNo?: string
+  /** Where freight is paid with the order: what was said for an address, by its id. */
+  freights?: Record<string, Fen>
 }
 
 export const proposals = table<Proposal>('proposals')

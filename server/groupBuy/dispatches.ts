@@ -1,10 +1,11 @@
 import { dispatchState, groupOrderState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
-import { table, type Db, type Id } from '../core'
+import type { Receiver } from '../commerce/receiver'
+import { table, type Db } from '../core'
 import { sampleDispatches } from './sampleDispatches'
 
 /** A parcel with goods of one leader for one member. */
-export interface DispatchRow {
+export interface DispatchRow extends Receiver {
   id: number
   deliveryNo: string
   userId: number
@@ -15,12 +16,6 @@ export interface DispatchRow {
   /** A value of `dispatchPayment`. */
   payStatus: number
   paymentType: number
-  addressId?: Id
-  receivePerson: string
-  receivePhone: string
-  receiveAddress: string
-  receiveAddressDetail: string
-  provinceCode: string
   freight: Fen
   storageFee: Fen
   couponId?: number

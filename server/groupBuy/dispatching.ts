@@ -1,4 +1,3 @@
-import { addressCopy } from '../../src/utils/addressCopy'
 import {
   collection,
   couponKind,
@@ -11,12 +10,12 @@ import {
   paymentState,
 } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
-import { addressesOf, ownAddress } from '../account/addresses'
 import { noRight } from '../commerce/catalogue'
 import { couponFor, freeCoupons } from '../commerce/coupons'
-import { freightFor, sendsTo, templateInForce } from '../commerce/freight'
+import { freightFor, templateInForce } from '../commerce/freight'
 import { bookIncome } from '../commerce/income'
 import { tradeNumber } from '../commerce/payments'
+import { sentTo, usualAddress } from '../commerce/receiver'
 import { Refusal, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
@@ -53,18 +52,6 @@ function readLines({ db, user }: Caller, ids: unknown) {
 
 const piecesOf = (lines: GroupOrderLine[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)
 
-const noAddress = {
-  ...{ addressId: undefined, receivePerson: '', receivePhone: '' },
-  ...{ receiveAddress: '', receiveAddressDetail: '', provinceCode: '' },
-}
-
-/** The copy of an own address that a parcel keeps. */
-function sentTo(db: Db, user: Person, id: unknown) {
-  if (!id) return noAddress
-  const address = ownAddress(db, user, id)
-  return { ...addressCopy(address), provinceCode: address.provinceCode }
-}
-
 export interface Draft extends Omit<DispatchRow, 'id' | 'deliveryNo' | 'time'> {
   lines: GroupOrderLine[]
 }
@@ -74,11 +61,8 @@ export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknow
   const { db, user } = caller
   const { lines, ownerId, paymentType } = readLines(caller, ids)
   if (lines.some((line) => dispatchOf(db, line))) throw new Refusal('商品已经申请排发')
-  const own = addressesOf(db, user)
   const template = templateInForce(db, ownerId)
-  const deliverable = own.filter(({ provinceCode }) => sendsTo(template, provinceCode))
-  const usual = (deliverable.find(({ isDefault }) => isDefault) ?? deliverable[0])?.id
-  const address = sentTo(db, user, addressId ?? usual)
+  const address = sentTo(db, user, addressId ?? usualAddress(db, user, template)?.id)
   return {
     ...{ lines, userId: user.id, ownerId, paymentType, ...address },
     ...{ status: dispatchState.unpaid, payStatus: dispatchPayment.due, discount: 0, vouchers: [], tracking: [] },

@@ -3,6 +3,8 @@ import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../comm
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table, type Seed } from '../core'
 import { findStore, hasRight } from './helpers'
+import { openOrdersOf } from './orders'
+import { soldInTown } from './sampleOrders'
 import { shelvesOf } from './shelves'
 import { stores } from './stores'
 
@@ -14,7 +16,10 @@ const filled = ({ db, now }: Seed): FilledShop[] =>
 
 export const storeCategories = table<CategoryRow>('storeCategories', (seed) => sampleCategories(filled(seed)))
 export const storeGoods = table<GoodsRow>('storeGoods', (seed) =>
-  sampleGoods(filled(seed), seed.db(storeCategories).all()),
+  sampleGoods(filled(seed), seed.db(storeCategories).all()).map((row) => ({
+    ...row,
+    sold: soldInTown(findStore(seed.db, row.shopId).name, row.name),
+  })),
 )
 export const storeSpecifications = table<SpecificationRow>('storeSpecifications', (seed) =>
   sampleSpecifications(filled(seed), seed.db(storeGoods).all()),
@@ -31,5 +36,9 @@ export const storeCatalogue = {
   longestName: 100,
   isWeighed: true,
   manages: (db, id, user) => hasRight(db, findStore(db, id), user, GroupAdminPermission.goods),
+  isOrdered: (db, goodsId) =>
+    openOrdersOf(db, db(storeGoods).find(goodsId)!.shopId).some(({ lines }) =>
+      lines.some((line) => line.goodsId === goodsId),
+    ),
   hasClosed: (db, id) => (findStore(db, id).status === storeState.ended ? '店铺已结束，商品不能再修改' : undefined),
 } satisfies Catalogue

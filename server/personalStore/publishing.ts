@@ -1,5 +1,5 @@
 import { storeState } from '../../src/utils/codes'
-import type { ChatPlace } from '../chat/rules'
+import { addMember, memberOf, type ChatPlace } from '../chat/rules'
 import { cartLines } from '../commerce/cart'
 import { defaultCategory } from '../commerce/categories'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
@@ -26,6 +26,12 @@ export function publish(place: ChatPlace, owner: Person, store: StoreRow) {
   if (store.shopChatGroupType && !store.shopChatGroupId) {
     store.shopChatGroupId = openShopChat(place, owner, store, adminsOf(place.db, store.id))
   }
+}
+
+/** Whoever buys there may talk there, where the store wants it so. */
+export function joinStoreChat(place: ChatPlace, { shopChatGroupType, shopChatGroupId }: StoreRow, { id }: Person) {
+  if (!shopChatGroupType || !shopChatGroupId || memberOf(place, shopChatGroupId, id)) return
+  addMember(place, shopChatGroupId, id)
 }
 
 const collected = { paymentType: undefined, payTypeOne: undefined, payTypeTwo: undefined, postageTemplate: undefined }

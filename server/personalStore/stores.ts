@@ -1,8 +1,8 @@
 import type { PersonalStoreSettings } from '../../src/api/personalStore'
 import { storeState } from '../../src/utils/codes'
 import { chatGroupNamed } from '../chat/chats'
-import { templatesOf } from '../commerce/freight'
-import { table } from '../core/table'
+import { postageTemplates, templatesOf } from '../commerce/freight'
+import { table, type Db } from '../core/table'
 import { detailOf, listingOf, online, type Listing } from '../world/listings'
 import { named } from '../world/named'
 import { sampleStores } from './sampleStores'
@@ -44,3 +44,6 @@ export const newStore = (ownerId: number, row: Partial<StoreRow>): Omit<StoreRow
 })
 
 export const storeNamed = named(stores, ({ name }) => name)
+
+/** By which its freight is counted. */
+export const templateOf = (db: Db, { postageTemplate }: StoreRow) => db(postageTemplates).find(postageTemplate)

@@ -10,6 +10,7 @@ import { dispatches } from '../groupBuy/dispatches'
 import { payDispatch } from '../groupBuy/dispatching'
 import { groupOrderNodes, groupOrders, payNode, type GroupOrderRow } from '../groupBuy/orders'
 import { accept, groupTransfers, isGivable, transferState } from '../groupBuy/transfers'
+import { storeArrivals } from '../personalStore/arrivals'
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.
 
@@ -44,6 +45,7 @@ const arrivals: Record<PaymentTarget['kind'], Arrival> = {
     accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },
+  ...storeArrivals,
 }
 
 function tellLeader(place: ChatPlace, order: GroupOrderRow, content: string) {

@@ -1,0 +1,37 @@
+import { moneySource } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
+import { bookExpense } from '../commerce/income'
+import type { Payment } from '../commerce/payments'
+import { people } from '../world/people'
+import { findStore } from './helpers'
+import { receiveMoney, storeOrders, type StoreOrderRow } from './orders'
+import { accept, findTransfer } from './transfers'
+
+function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
+  const trade = { originType: moneySource.storeOrder, originId: order.id, originOrderNo: order.orderNo }
+  bookExpense(place, { ...trade, userId: order.userId, amount })
+  const { ownerId, name } = findStore(place.db, order.storeId)
+  notifyAbout(
+    place,
+    'storeOrder',
+    order.id,
+    { userId: ownerId, side: 'seller' },
+    `「${name}」有新的付款订单，请及时发货`,
+  )
+}
+
+/** What money for a store's order does when it arrives. `false`: it goes back. */
+export const storeArrivals = {
+  storeOrder(place: ChatPlace, id: number, { amount }: Payment) {
+    const order = place.db(storeOrders).find(id)!
+    const kept = receiveMoney(place, order, amount)
+    if (!kept) return false
+    tell(place, order, kept)
+  },
+  storeTransfer(place: ChatPlace, id: number, { userId, amount }: Payment) {
+    const transfer = findTransfer(place.db, id)
+    if (!accept(place, transfer, place.db(people).find(userId)!)) return false
+    tell(place, place.db(storeOrders).find(transfer.orderId)!, amount)
+  },
+}

@@ -1,0 +1,172 @@
+import {
+  collection,
+  GroupAdminPermission,
+  moneySource,
+  storeOrderState,
+  storeRole,
+  storeTransferState,
+} from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { noRight } from '../commerce/catalogue'
+import { carrierName } from '../commerce/carriers'
+import { bookIncome } from '../commerce/income'
+import type { OrderMark } from '../commerce/marks'
+import { sentTo } from '../commerce/receiver'
+import { figure, Refusal, text, type Db, type Town } from '../core'
+import type { Person } from '../world/people'
+import { hasRight, storeRoleOf } from './helpers'
+import { freightTo } from './ordering'
+import {
+  closeOrder,
+  follow,
+  orderSide,
+  restOf,
+  settleStoreOrders,
+  storeOrders,
+  totalOf,
+  type StoreOrderRow,
+} from './orders'
+import { stores } from './stores'
+import { endTransfer, storeTransfers } from './transfers'
+
+interface Caller extends Town {
+  user: Person
+}
+
+const { unpaid, restDue, paid, toShip, shipped, received, done, timedOut, cancelled } = storeOrderState
+
+/** As the lists of both sides call them. */
+const words = ['待支付', '待补尾款', '已支付', '待发货', '待收货', '已收货', '已完成', '已关闭', '已取消']
+
+export function checkState({ status }: StoreOrderRow, allowed: readonly number[], action: string) {
+  if (!allowed.includes(status)) throw new Refusal(`订单${words[status]}，不能${action}`)
+}
+
+/** Whether somebody may change the orders of a store. */
+const sells = (db: Db, { storeId }: StoreOrderRow, user: Person) => {
+  const store = db(stores).find(storeId)
+  return store !== undefined && hasRight(db, store, user, GroupAdminPermission.orders)
+}
+
+const helps = (db: Db, { storeId }: StoreOrderRow, user: Person) => {
+  const store = db(stores).find(storeId)
+  return store !== undefined && storeRoleOf(db, store, user) !== storeRole.buyer
+}
+
+/** Who may do something with an order: `staff` is everybody with a role in its store, `seller` whoever manages its orders. */
+type Side = 'buyer' | 'seller' | 'staff' | 'either' | 'reader'
+
+const may: Record<Side, (db: Db, order: StoreOrderRow, user: Person) => boolean> = {
+  buyer: (_db, { userId }, { id }) => userId === id,
+  seller: sells,
+  staff: helps,
+  either: (db, order, user) => order.userId === user.id || sells(db, order, user),
+  reader: (db, order, user) => order.userId === user.id || helps(db, order, user),
+}
+
+export function orderFor(caller: Caller, id: unknown, side: Side) {
+  const { db, user } = caller
+  settleStoreOrders(caller)
+  const order = db(storeOrders).find(id)
+  if (!order) throw new Refusal('订单不存在')
+  if (may[side](db, order, user)) return order
+  const hasGivenAway = db(storeTransfers).filter(
+    (row) => row.orderId === order.id && row.userId === user.id && row.status === storeTransferState.received,
+  ).length
+  throw new Refusal(hasGivenAway ? '该订单已转给别人' : noRight)
+}
+
+export function cancelOrder({ db, user }: Caller, order: StoreOrderRow) {
+  if (order.status === cancelled) return false
+  checkState(order, sells(db, order, user) ? [unpaid, restDue, paid, toShip] : [unpaid], '取消')
+  closeOrder(db, order, cancelled)
+  endTransfer(db, order.id)
+  return true
+}
+
+/** What was paid online is the store's from now on; the coupon is not at its expense. */
+export function confirmReceipt(town: Town, order: StoreOrderRow) {
+  if (order.status === done) return false
+  checkState(order, [shipped, received], '确认收货')
+  Object.assign(order, { status: done, finishedAt: town.clock.now() })
+  const store = town.db(stores).find(order.storeId)
+  if (order.paymentType === collection.platform && store) {
+    const trade = { originType: moneySource.storeOrder, originId: order.id, originOrderNo: order.orderNo }
+    bookIncome(town, { ...trade, userId: store.ownerId, amount: totalOf(order) })
+  }
+  return true
+}
+
+/** Where the owner collects by own codes, the store alone knows what has arrived. All of them or none. */
+export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], wanted: number) {
+  const mayBe = ({ paymentType, status }: StoreOrderRow) => paymentType === collection.ownCodes && status <= paid
+  if ((wanted !== unpaid && wanted !== paid) || !orders.length || !orders.every(mayBe)) {
+    throw new Refusal('当前状态无法操作')
+  }
+  for (const order of orders) {
+    if (order.status === wanted) continue
+    order.payments = wanted === paid ? [...order.payments, { amount: restOf(order), paidAt: clock.now() }] : []
+    order.status = wanted
+  }
+}
+
+export function setPostage(order: StoreOrderRow, value: unknown): Fen {
+  checkState(order, [unpaid, restDue], '修改运费')
+  order.postage = figure(value, { name: '运费', decimals: 2, most: 9999 })
+  follow(order)
+  return order.postage
+}
+
+/** The freight that the store has set by hand stays within a province. */
+export function changeReceiver({ db, user }: Caller, order: StoreOrderRow, addressId: unknown) {
+  checkState(order, [unpaid], '修改地址')
+  if (!addressId) throw new Refusal('请选择收货地址')
+  const receiver = sentTo(db, user, addressId)
+  const postage = freightTo(db, order.storeId, receiver, order.lines)
+  if (receiver.provinceCode !== order.provinceCode) order.postage = postage
+  Object.assign(order, receiver)
+  follow(order)
+}
+
+const byCarrier = 0
+
+/** Of what is sent only number and carrier count, and where it went: the label is written already. */
+export function ship({ db, clock }: Town, order: StoreOrderRow, body: Record<string, unknown>) {
+  const isSent = Number(body.deliveryType) === byCarrier
+  const logisticsNo = isSent ? text(body.logisticsNo, { name: '快递单号', most: 50 }) : ''
+  const logisticsCompany = isSent ? text(body.logisticsCompany, { name: '快递公司', most: 50 }) : ''
+  if (isSent && !carrierName(logisticsCompany)) throw new Refusal('请选择快递公司')
+  // Sent again after a lost answer, it is the same parcel.
+  if (order.status === shipped && order.logisticsNo === logisticsNo) return false
+  checkState(order, [paid, toShip], '发货')
+  if (String(body.addressId ?? '') !== String(order.addressId ?? '')) throw new Refusal('收货地址已变更，请重新确认')
+  Object.assign(order, {
+    ...{ status: shipped, logisticsNo, logisticsCompany },
+    tracking: [{ time: clock.now(), context: isSent ? '商家已发货，等待揽收' : '商家已发货，无需物流' }],
+  })
+  endTransfer(db, order.id)
+  return true
+}
+
+export const mostMarks = 5
+
+/** Adds what each order lacks: one page sends the new mark alone, another one all marks of an order. */
+export function addMarks(orders: readonly StoreOrderRow[], sent: readonly OrderMark[]) {
+  const isSame = (a: OrderMark, b: OrderMark) => a.type === b.type && a.content === b.content
+  const marked = orders.map((order) => {
+    const added = sent.filter((mark) => !order.marks.some((one) => isSame(one, mark)))
+    return { order, marks: [...order.marks, ...added] }
+  })
+  const full = marked.find(({ marks }) => marks.length > mostMarks)
+  if (full) throw new Refusal(`订单${full.order.orderNo}的标记不超过${mostMarks}个`)
+  for (const { order, marks } of marked) order.marks = marks
+}
+
+/** Gone from one side's lists only. */
+export function hideOrder(order: StoreOrderRow, side: number) {
+  checkState(order, [done, timedOut, cancelled], '删除')
+  if (!order.hiddenFrom.includes(side)) order.hiddenFrom.push(side)
+}
+
+export const isShownTo = (side: keyof typeof orderSide, { hiddenFrom }: StoreOrderRow) =>
+  !hiddenFrom.includes(orderSide[side])

@@ -1,0 +1,113 @@
+import { collection, storeOrderState } from '../../src/utils/codes'
+import { dueOf, type Fen } from '../../src/utils/money'
+import { freeCoupons } from '../commerce/coupons'
+import type { OrderMark } from '../commerce/marks'
+import { costOf } from '../commerce/proposals'
+import type { Receiver } from '../commerce/receiver'
+import { takeBack, type SoldLine } from '../commerce/selling'
+import { table, type Db, type Town } from '../core'
+import { storeCatalogue } from './catalogue'
+import { sampleOrders } from './sampleOrders'
+
+/** Whose list an order has been taken out of, as `personalStoreOrder/delete` names the sides. */
+export const orderSide = { store: 0, buyer: 1 } as const
+
+export interface StoreOrderRow extends Receiver {
+  id: number
+  orderNo: string
+  userId: number
+  storeId: number
+  /** A value of `storeOrderState`. */
+  status: number
+  /** A value of `collection`, as the store had it then. */
+  paymentType: number
+  remark: string
+  time: number
+  lines: SoldLine[]
+  postage: Fen
+  /** Taken off by the coupon. */
+  discount: Fen
+  couponId?: number
+  /** What has arrived. The rest is due. */
+  payments: { amount: Fen; paidAt: number }[]
+  marks: OrderMark[]
+  /** Pictures that show what was paid to the owner's own codes. */
+  vouchers: string[]
+  logisticsNo?: string
+  logisticsCompany?: string
+  /** Newest first. */
+  tracking: { time: number; context: string }[]
+  finishedAt?: number
+  /** Values of `orderSide`. */
+  hiddenFrom: number[]
+}
+
+export const storeOrders = table<StoreOrderRow>('storeOrders', sampleOrders, { firstId: 400_001 })
+
+/** What no order has at first. */
+export const freshOrder = () => ({ payments: [], marks: [], vouchers: [], tracking: [], hiddenFrom: [] })
+
+const { unpaid, restDue, toShip, done, timedOut, cancelled } = storeOrderState
+
+/** Neither cancelled nor closed. */
+export const isLive = ({ status }: StoreOrderRow) => status !== timedOut && status !== cancelled
+
+export const isOpen = (order: StoreOrderRow) => isLive(order) && order.status !== done
+
+export const openOrdersOf = (db: Db, storeId: number) =>
+  db(storeOrders).filter((order) => order.storeId === storeId && isOpen(order))
+
+/** Goods and freight, before the coupon. */
+export const totalOf = ({ lines, postage }: StoreOrderRow): Fen => costOf(lines) + postage
+export const paidOf = ({ payments }: StoreOrderRow): Fen => payments.reduce((sum, { amount }) => sum + amount, 0)
+export const restOf = (order: StoreOrderRow): Fen => dueOf(totalOf(order), order.discount + paidOf(order))
+
+/** Where an order that is paid online stands once money or its sum have moved. Its owner never has more than it costs. */
+export function follow(order: StoreOrderRow) {
+  if (order.paymentType !== collection.platform || order.status > toShip) return
+  let excess = paidOf(order) - dueOf(totalOf(order), order.discount)
+  for (const payment of [...order.payments].reverse()) {
+    const returned = Math.min(Math.max(excess, 0), payment.amount)
+    payment.amount -= returned
+    excess -= returned
+  }
+  order.status = !restOf(order) ? toShip : paidOf(order) ? restDue : unpaid
+}
+
+/** Money has arrived. Answers how much of it the order wanted: what is too much or too late goes back. */
+export function receiveMoney({ clock }: Town, order: StoreOrderRow, amount: Fen): Fen {
+  const kept = isLive(order) ? Math.min(amount, restOf(order)) : 0
+  if (!kept) return 0
+  order.payments.push({ amount: kept, paidAt: clock.now() })
+  follow(order)
+  return kept
+}
+
+/** Ends an order: its goods and its coupon are free again, and what was paid online goes back at once. */
+export function closeOrder(db: Db, order: StoreOrderRow, status: typeof timedOut | typeof cancelled) {
+  if (!isLive(order)) return
+  order.status = status
+  takeBack(db, storeCatalogue, order.lines)
+  freeCoupons(db, order.id)
+}
+
+const timeToPay = 30 * 60_000
+
+/** No timer closes orders: whoever wants to know of stock or orders lets the clock do it first. */
+export function settleStoreOrders({ db, clock }: Town) {
+  for (const order of db(storeOrders).all()) {
+    const waits = order.status === unpaid && order.paymentType === collection.platform
+    if (waits && order.time + timeToPay <= clock.now()) closeOrder(db, order, timedOut)
+  }
+}
+
+/** What buyers have paid and the store has kept. */
+export function paidFigures(town: Town, storeId: number) {
+  settleStoreOrders(town)
+  const orders = town.db(storeOrders).filter((order) => order.storeId === storeId && isLive(order) && paidOf(order) > 0)
+  return {
+    orderUserNum: new Set(orders.map(({ userId }) => userId)).size,
+    totalAmount: orders.reduce((sum, order) => sum + paidOf(order), 0) / 100,
+    orderNum: orders.length,
+  }
+}

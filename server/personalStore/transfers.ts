@@ -1,0 +1,122 @@
+import { storeOrderState, storeTransferState } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
+import { freeCoupons } from '../commerce/coupons'
+import { sentTo, usualAddress } from '../commerce/receiver'
+import { Refusal, table, type Db, type Town } from '../core'
+import type { Person } from '../world/people'
+import { orderSide, storeOrders, totalOf, type StoreOrderRow } from './orders'
+import { sampleTransfers } from './sampleOrders'
+import { joinStoreChat } from './publishing'
+import { stores, templateOf } from './stores'
+
+const { reviewed: waiting, approved, refused, received, withdrawn } = storeTransferState
+
+/** An order that its buyer gives to somebody else, if its store agrees: who gets the card first and accepts has it. */
+export interface StoreTransferRow {
+  id: number
+  orderId: number
+  /** Whose order it was when it was offered. */
+  userId: number
+  /** A value of `storeTransferState`. */
+  status: number
+  time: number
+  /** Somebody is paying for it: nobody else may, until then. */
+  heldBy?: number
+  heldUntil?: number
+}
+
+export const storeTransfers = table<StoreTransferRow>('storeTransfers', sampleTransfers)
+
+const isOffered = ({ status }: StoreTransferRow) => status === waiting || status === approved
+
+export const openTransferOf = (db: Db, orderId: number) =>
+  db(storeTransfers).filter((row) => row.orderId === orderId && isOffered(row))[0]
+
+export const isGivable = ({ status }: StoreOrderRow) =>
+  status === storeOrderState.paid || status === storeOrderState.toShip
+
+function checkGivable(order: StoreOrderRow) {
+  if (!isGivable(order)) throw new Refusal('当前状态不允许转单')
+}
+
+/** One open record an order: a second start answers the first. */
+export function startTransfer({ db, clock }: Town, order: StoreOrderRow) {
+  checkGivable(order)
+  const row = { orderId: order.id, userId: order.userId, status: waiting, time: clock.now() }
+  return openTransferOf(db, order.id) ?? db(storeTransfers).add(row)
+}
+
+export function findTransfer(db: Db, id: unknown) {
+  const transfer = db(storeTransfers).find(id)
+  if (!transfer) throw new Refusal('转单信息不存在')
+  return transfer
+}
+
+export const release = (transfer: StoreTransferRow) =>
+  Object.assign(transfer, { heldBy: undefined, heldUntil: undefined })
+
+/** Its buyer takes the offer back, or there is nothing to give any more. */
+export function withdraw({ clock }: Town, transfer: StoreTransferRow) {
+  if (!isOffered(transfer)) return
+  if ((transfer.heldUntil ?? 0) > clock.now()) throw new Refusal('有人正在接收该转单，请稍后再试')
+  release(transfer).status = withdrawn
+}
+
+/** For an order that has been shipped or closed: whoever pays for it just now gets their money back. */
+export function endTransfer(db: Db, orderId: number) {
+  const transfer = openTransferOf(db, orderId)
+  if (transfer) release(transfer).status = withdrawn
+}
+
+/** Its store agrees that somebody else gets it, or doesn't. Only an approved one can be accepted. */
+export function reviewTransfer(transfer: StoreTransferRow, isApproved: boolean) {
+  const wanted = isApproved ? approved : refused
+  if (transfer.status === wanted) return
+  if (transfer.status !== waiting) throw new Refusal('该转单已处理')
+  transfer.status = wanted
+}
+
+/** Where it would go from then on. The freight has been paid, so it stays. */
+function newReceiver(db: Db, order: StoreOrderRow, user: Person) {
+  const address = usualAddress(db, user, templateOf(db, db(stores).find(order.storeId)!))
+  return address && sentTo(db, user, address.id)
+}
+
+export function checkAcceptable({ db, clock }: Town, transfer: StoreTransferRow, order: StoreOrderRow, user: Person) {
+  if (transfer.status === waiting) throw new Refusal('卖家还没有审核')
+  if (transfer.status === refused) throw new Refusal('卖家已拒绝转单')
+  if (transfer.status === received) throw new Refusal('转单已被接收')
+  if (transfer.status === withdrawn) throw new Refusal('转单已取消')
+  const isHeld = transfer.heldBy !== undefined && transfer.heldUntil! > clock.now()
+  if (isHeld && transfer.heldBy !== user.id) throw new Refusal('有人正在接收该转单，请稍后再试')
+  if (order.userId === user.id) throw new Refusal('不能接收自己的订单')
+  checkGivable(order)
+  if (!newReceiver(db, order, user)) throw new Refusal('请先添加收货地址')
+}
+
+const timeToPay = 15 * 60_000
+
+export const hold = ({ clock }: Town, transfer: StoreTransferRow, user: Person) =>
+  Object.assign(transfer, { heldBy: user.id, heldUntil: clock.now() + timeToPay })
+
+/**
+ * The order is the new buyer's from now on, and goes to them. What the former one had paid goes back, with the coupon.
+ * Answers whether it could still be had.
+ */
+export function accept(place: ChatPlace, transfer: StoreTransferRow, user: Person) {
+  const { db, clock } = place
+  const order = db(storeOrders).find(transfer.orderId)!
+  const receiver = newReceiver(db, order, user)
+  if (transfer.status !== approved || !isGivable(order) || !receiver) return false
+  notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, '您的转单已被接收')
+  release(transfer).status = received
+  freeCoupons(db, order.id)
+  Object.assign(order, {
+    ...{ ...receiver, userId: user.id, vouchers: [], discount: 0, couponId: undefined },
+    payments: [{ amount: totalOf(order), paidAt: clock.now() }],
+    hiddenFrom: order.hiddenFrom.filter((side) => side !== orderSide.buyer),
+  })
+  joinStoreChat(place, db(stores).find(order.storeId)!, user)
+  return true
+}

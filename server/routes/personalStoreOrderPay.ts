@@ -1,0 +1,13 @@
+import { failPayment, findPayment } from '../commerce/payments'
+import { ok, route, signedIn } from '../core'
+import { release, storeTransfers } from '../personalStore/transfers'
+
+/** Whoever gave up paying for a hand-over holds it no longer. */
+route('personalStoreOrderPay/payFail', signedIn, ({ db, user, body }) => {
+  const payment = failPayment(findPayment(db, body.tradeNo), user.id)
+  for (const { kind, id } of payment?.targets ?? []) {
+    const transfer = kind === 'storeTransfer' ? db(storeTransfers).find(id) : undefined
+    if (transfer?.heldBy === user.id) release(transfer)
+  }
+  return ok()
+})
