@@ -4,7 +4,7 @@ import type { GrouponQuery } from '@/api/groupon'
 import { articleOrigin, groupBuyState, stallState } from '@/utils/codes'
 import ArticleResultsList from './components/ArticleResultsList.vue'
 import GroupFightResults from '@/components/GroupFightResults/GroupFightResults.vue'
-import StallResults from './components/StallResults.vue'
+import StallResults from '@/components/StallCard/StallResults.vue'
 import UserResultsList from './components/UserResultsList.vue'
 
 type Search<Query> = Omit<Query, 'page' | 'size'>
