@@ -11,6 +11,9 @@ export interface AddressCopy {
   receiveAddressDetail: string
 }
 
+/** What stands on a parcel. */
+export type Receiver = Partial<Omit<AddressCopy, 'addressId'>>
+
 type Regions = Omit<ReceiveAddress, 'id' | 'person' | 'phone' | 'addressDetail' | 'isDefault'>
 
 /** The names of its regions, each once: 上海市 has no cities below it and stands for all three levels. */
