@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PersonalStoreGoods } from '../../src/api/personalStoreGoodsMaster'
+import type { PersonalStoreOrderDraft } from '../../src/api/personalStoreOrder'
 import type { PersonalStoreGoodsSpec } from '../../src/api/personalStoreGoodsSpec'
 import { shopKind } from '../../src/utils/codes'
 import { cartLines } from '../commerce/cart'
@@ -25,7 +26,7 @@ async function confirm(goodsId: number, quantity: number, specId: number | null 
   const line = { ...buyer, goodsId, quantity, ...(specId && { specId }) }
   const row = server.db(cartLines).add({ ...line, batchId: 0 })
   row.batchId = row.id
-  return ask<{ totalPrice: number }>('小鹿', 'personalStoreOrder/confirm', { originId: storeId(), ids: [row.id] })
+  return ask<PersonalStoreOrderDraft>('小鹿', 'personalStoreOrder/confirm', { originId: storeId(), ids: [row.id] })
 }
 
 test('a specification is sold from its price on, and the goods by itself before and after', async () => {
@@ -42,10 +43,10 @@ test('a specification is sold from its price on, and the goods by itself before 
   const { data: blank } = await ask<PersonalStoreGoodsSpec>('林小满', 'personalStoreGoodsSpec/preAdd', { masterId: id })
   await ask('林小满', 'personalStoreGoodsSpec/update', { ...blank, name: '蓝', residue: 8 })
   expect(await seen()).toEqual(plain)
-  expect((await confirm(id, 1)).data.totalPrice).toBe(18)
+  expect((await confirm(id, 1)).data.goodsAmount).toBe(18)
   await ask('林小满', 'personalStoreGoodsSpec/update', { ...blank, name: '蓝', price: '20.00' })
   expect(await seen()).toEqual({ isSpec: true, price: 18, minPrice: 20, choices: ['蓝'] })
-  expect((await confirm(id, 1, Number(blank.id))).data.totalPrice).toBe(20)
+  expect((await confirm(id, 1, Number(blank.id))).data.goodsAmount).toBe(20)
   await ask('林小满', `personalStoreGoodsSpec/delete/${blank.id}`)
   expect(await seen()).toEqual(plain)
 })

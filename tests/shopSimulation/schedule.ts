@@ -55,7 +55,7 @@ export async function playSchedule(seed: number, settle: () => Promise<unknown>)
   const typed = new Map(
     goods.map((row) => [
       row,
-      { name: row.name, price: row.price!, stock: row.residue, soldBefore: 0 as number | undefined },
+      { name: row.name, price: row.price!, stock: row.residue, soldBefore: row.sold as number | undefined },
     ]),
   )
 
