@@ -65,7 +65,7 @@ test('a search is remembered, and a card opens the page where it is bought', asy
   await page.getByTestId('feed-card').filter({ hasText: '星海第三弹徽章拼团' }).first().click()
   await expect(page).toHaveURL(/GroupOrderdetails\/index\?groupId=1/)
   await page.goBack()
-  await expect(page.locator('.group-order-details')).toHaveCount(0)
+  await expect(page.locator('.shop-front')).toHaveCount(0)
   await page.goBack()
   await expect(page.locator('.search-history').getByRole('button', { name: '徽章' })).toBeVisible()
 })

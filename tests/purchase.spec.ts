@@ -294,7 +294,7 @@ test('the bar is there whenever no popup is, on whichever page of a group-buy', 
   await page.getByText('星海第二弹（已截团）').click()
   await expect(submit()).toBeVisible()
   await page.goBack()
-  await expect(page.locator('.group-order-details')).toHaveCount(1)
+  await expect(page.locator('.shop-front')).toHaveCount(1)
   await page.goBack()
   await expect(button(page, '去购物车')).toBeVisible()
   await expect(submit()).toHaveCount(0)

@@ -37,6 +37,20 @@ export interface Goods {
   systemRemark?: string
 }
 
+/** A goods as buyers see it. Not every kind of shop knows all of this. */
+export interface GoodsOnSale extends Goods {
+  /** Grams, and the range over its specifications. */
+  weight?: number | string | null
+  minWeight?: number | string
+  maxWeight?: number | string
+  /** How far it has come: a value of the code table `GroupCommodityGoodsStatus`. */
+  goodsStatus?: number
+  /** 1 must be bought along with whatever else is ordered. */
+  required?: number
+  /** Sold only together with this one. */
+  bundlingGoods?: GoodsOnSale[] | null
+}
+
 /** What is on the shelves of a shop. */
 export interface GoodsFigures {
   /** Goods: without stock, on sale, waiting to go on sale. */

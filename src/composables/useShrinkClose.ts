@@ -18,10 +18,12 @@ interface ShrinkClose {
   restore?: () => void
   /** The tab that whoever came from outside is led to; the home tab when missing. */
   tabBelow?: PagePath
+  /** Closes the page, where one step back isn't the way. Answers false when it was held. */
+  leave?: () => Promise<boolean>
 }
 
 /** The user's back lets a page shrink into the card that it came from, above the page below. It closes once, in any case. */
-export function useShrinkClose({ card, shrink, restore, tabBelow }: ShrinkClose) {
+export function useShrinkClose({ card, shrink, restore, tabBelow, leave: close = goBack }: ShrinkClose) {
   const { element, showPageBelow, isLowest } = usePage()
   let leaving = false
   let motion: Animation | undefined
@@ -41,7 +43,7 @@ export function useShrinkClose({ card, shrink, restore, tabBelow }: ShrinkClose)
     } catch (error) {
       console.warn('The page did not shrink into its card', error)
     }
-    if (await goBack()) return
+    if (await close()) return
     // Held after all, or the lowest page: it must be whole and able to leave again.
     leaving = false
     motion?.cancel()

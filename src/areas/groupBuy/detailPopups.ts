@@ -1,4 +1,4 @@
 import { countPopups } from '@/commerce/front/openPopups'
 
 /** The popups of all pages on which group-buys are bought. */
-export const { count: detailPopupCount, track: trackDetailPopup } = countPopups()
+export const detailPopups = countPopups()

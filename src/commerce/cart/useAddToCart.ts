@@ -1,5 +1,5 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
-import type { Goods, GoodsSpecification } from '@/api/goods'
+import type { Goods, GoodsOnSale, GoodsSpecification } from '@/api/goods'
 import { isOutage, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { addShoppingCart, type CartLine, type NewCartLine, type ShopKind } from '@/api/shoppingCart'
@@ -10,29 +10,39 @@ import { sameId, type Id } from '@/utils/sameId'
 import { boundsOf } from './batchRules'
 
 /** What differs between the kinds of shops. */
-export interface AddToCartSettings<Row extends Goods> {
+export interface AddingRules {
+  /** Has a most that one buyer takes. */
+  isLimited: (goods: Goods) => boolean
+  /** Frozen specifications can't be chosen. Elsewhere the till refuses them. */
+  barsFrozen?: boolean
+  /** The till alone compares what lies in the cart with the stock. */
+  ignoresCart?: boolean
+  noQuantity: string
+}
+
+interface Settings {
   originType: ShopKind
   originId: Id
-  selectSpecifications(goods: Row): Promise<ApiResponse<GoodsSpecification[]>>
+  rules: AddingRules
+  selectSpecifications: (masterId: Id) => Promise<ApiResponse<GoodsSpecification[]>>
   /** What lies in the cart already. */
   inCart: () => readonly CartLine[]
-  /** Sold only together with a goods, in the same quantity. */
-  boundTo: (goods: Row) => Row | undefined
   /** What has to come along before the lines can be sent, one after another. */
-  missing: (goodsIds: readonly Id[]) => Promise<Row | undefined>
+  missing: (goodsIds: readonly Id[]) => Promise<GoodsOnSale | undefined>
   added: () => unknown
 }
 
 const mostPieces = 9999
 
-/** A start without a limit says nothing. */
-const isLimited = ({ limitQuantity }: Goods) => Number(limitQuantity) > 0
+/** Sold only together with a goods, in the same quantity. */
+const boundTo = (goods: GoodsOnSale) => goods.bundlingGoods?.[0]
 
 /** One goods after another is confirmed in a sheet; then all of them go into the cart in one call, or none. */
-export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>) {
+export function useAddToCart(settings: Settings) {
+  const { rules } = settings
   const isOpen = ref(false)
   const busy = ref(false)
-  const goods = shallowRef<Row>()
+  const goods = shallowRef<GoodsOnSale>()
   const choices = shallowRef<GoodsSpecification[]>([])
   const chosen = shallowRef<GoodsSpecification>()
   const quantity = ref(1)
@@ -42,17 +52,18 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   /** Has just taken the place of the one before: the second half of a double tap must not confirm it unseen. */
   const isNew = ref(false)
   /** Has been tapped, but its specifications are still on their way. */
-  const awaited = shallowRef<Row>()
+  const awaited = shallowRef<GoodsOnSale>()
   let pending: NewCartLine[] = []
   let turning = 0
 
+  const isBarred = ({ freeze }: GoodsSpecification) => Boolean(rules.barsFrozen && Number(freeze))
   const stocked = computed(() => chosen.value ?? goods.value)
   const cartLinesOf = (test: (line: CartLine) => boolean) => settings.inCart().filter(test)
   const piecesOf = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum + Number(line.quantity), 0)
 
-  function fitTo(row: Row) {
-    const bundle = [row, settings.boundTo(row)].filter((one) => one !== undefined)
-    const limited = bundle.filter(isLimited)
+  function fitTo(row: GoodsOnSale) {
+    const bundle = [row, boundTo(row)].filter((one) => one !== undefined)
+    const limited = bundle.filter(rules.isLimited)
     const stock = hasSpecifications(row) ? mostPieces : Math.min(...bundle.map(({ residue }) => Number(residue ?? 0)))
     if (!limited.length) {
       quantity.value = 1
@@ -62,20 +73,20 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     const { start, limit } = boundsOf(limited)
     const before = piecesOf(cartLinesOf((line) => sameId(line.goodsId, row.id)))
     const max = Math.max(0, limit - before)
-    quantity.value = before >= start ? 1 : start - before
-    bounds.value = { min: max ? quantity.value : 0, max: bundle.length > 1 ? Math.min(max, stock) : max }
+    quantity.value = Math.min(before >= start ? 1 : start - before, max)
+    bounds.value = { min: quantity.value, max: bundle.length > 1 ? Math.min(max, stock) : max }
   }
 
   /** The sheet shows a goods only together with its specifications: nobody confirms one with those of another. */
-  async function turnTo(row: Row, bound = false) {
+  async function turnTo(row: GoodsOnSale, bound = false) {
     const mine = ++turning
     busy.value = true
     awaited.value = row
     try {
-      const answer = hasSpecifications(row) ? await settings.selectSpecifications(row) : undefined
+      const answer = hasSpecifications(row) ? await settings.selectSpecifications(row.id) : undefined
       if (mine !== turning) return
       choices.value = answer?.data ?? []
-      chosen.value = choices.value[0]
+      chosen.value = choices.value.find((choice) => !isBarred(choice))
       goods.value = row
       isBound.value = bound
       if (!bound) fitTo(row)
@@ -96,7 +107,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     }
   }
 
-  function open(row: Row) {
+  function open(row: GoodsOnSale) {
     // Another tap would only ask again, and on a slow line the sheet would never come.
     if (sameId(awaited.value?.id, row.id)) return
     pending = []
@@ -113,14 +124,15 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
   function mistake() {
     const wanted = quantity.value
     const { min, max } = bounds.value
-    if (wanted <= 0) return '请输入正确的购买数量'
-    if (hasSpecifications(goods.value!) && !chosen.value) return '请选择规格'
+    if (wanted <= 0) return rules.noQuantity
+    if (hasSpecifications(goods.value!) && !chosen.value) return '请选择可购买的规格'
     if (Number(stocked.value!.residue ?? 0) < wanted) return '库存不足'
     const same = cartLinesOf((line) =>
       chosen.value ? sameId(line.specId, chosen.value.id) : sameId(line.goodsId, goods.value!.id),
     )
-    if (same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted)) return '购物车数量已超出库存'
-    return isLimited(goods.value!) && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
+    if (!rules.ignoresCart && same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted))
+      return '购物车数量已超出库存'
+    return rules.isLimited(goods.value!) && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
   }
 
   async function confirm() {
@@ -132,7 +144,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     const line = { originType, originId, goodsId: row.id, specId: chosen.value?.id ?? null, quantity: quantity.value }
     pending = [...pending.filter((one) => !sameId(one.goodsId, row.id)), line]
 
-    const bound = settings.boundTo(row)
+    const bound = boundTo(row)
     if (bound) return turnTo(bound, true)
     const mine = ++turning
     busy.value = true
@@ -169,6 +181,7 @@ export function useAddToCart<Row extends Goods>(settings: AddToCartSettings<Row>
     bounds,
     isBound,
     isNew,
+    isBarred,
     awaited,
     open,
     close,

@@ -15,8 +15,11 @@ import { costOf, fitDroppedStock, fitQuantity, isOverStock, linesIn, piecesIn } 
 import { saveQuantity } from './saveQuantity'
 import { useCartQuantities } from './useCartQuantities'
 
-/** What the user has chosen in one shop. Guests have chosen nothing. */
-export function useShopCart(originType: ShopKind, originId: Id) {
+/**
+ * What the user has chosen in one shop. Guests have chosen nothing. `keepsLines`: nothing is taken out of it singly, and
+ * 0 becomes the start quantity.
+ */
+export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = false } = {}) {
   const batches = ref<CartBatch[]>([])
   let requestId = 0
   let underWay = 0
@@ -49,7 +52,10 @@ export function useShopCart(originType: ShopKind, originId: Id) {
   const { quantityOf, choose, flush } = useCartQuantities({
     update: saveQuantity,
     // Lowered to nothing, the batch goes without a word.
-    fit: (lines, wanted) => (isOverStock(lines) || wanted <= 0 ? fitDroppedStock : fitQuantity)(lines, wanted),
+    fit: (lines, wanted) =>
+      isOverStock(lines)
+        ? fitDroppedStock(lines, keepsLines ? Math.max(wanted, 1) : wanted)
+        : (wanted > 0 || keepsLines ? fitQuantity : fitDroppedStock)(lines, wanted),
     saved(lines, quantity) {
       // The cart may have been read again since they were chosen.
       for (const line of withBatch(lines[0]!)) line.quantity = quantity
@@ -64,6 +70,7 @@ export function useShopCart(originType: ShopKind, originId: Id) {
   const lines = computed(() => linesIn(batches.value))
 
   return {
+    keepsLines,
     batches,
     lines,
     count,

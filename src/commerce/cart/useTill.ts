@@ -2,6 +2,14 @@ import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { openPage, usePage, type PagePath } from '@/platform/page'
+import type { Id } from '@/utils/sameId'
+
+/** Where the cart of one kind of shop goes. */
+export interface Till {
+  page: PagePath
+  /** Answers what that page shows; nothing when the shop refuses. */
+  confirm: (shopId: Id, lineIds: Id[]) => Promise<unknown>
+}
 
 /**
  * From a cart to the page where it is confirmed, one way at a time. What is ordered is what the server has: it must first

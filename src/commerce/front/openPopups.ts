@@ -16,3 +16,5 @@ export function countPopups() {
 
   return { count, track }
 }
+
+export type OpenPopups = ReturnType<typeof countPopups>

@@ -1,7 +1,8 @@
-import { confirmBoothOrder, validateBuyBoothOrder } from '@/api/boothOrder'
-import { confirmPersonalStoreOrder } from '@/api/personalStoreOrder'
 import type { ShopKind } from '@/api/shoppingCart'
-import { openPage, switchTab, type PagePath } from '@/platform/page'
+import { stallTill } from '@/areas/stall/till'
+import { storeTill } from '@/areas/store/till'
+import type { Till } from '@/commerce/cart/useTill'
+import { openPage, switchTab } from '@/platform/page'
 import { groupBuyState, shopKind, stallState, storeState } from '@/utils/codes'
 import type { codeTable } from '@/utils/codeTable'
 import type { Id } from '@/utils/sameId'
@@ -16,11 +17,7 @@ export interface CartKind {
   /** Where an empty cart leads. */
   goShopping: () => unknown
   /** Group-buys are settled together in the page's foot, every other shop by itself. */
-  buy?: {
-    /** Answers what the page of the confirmation shows; nothing when the shop refuses. */
-    confirm: (originId: Id, lineIds: Id[]) => Promise<unknown>
-    page: PagePath
-  }
+  buy?: Till
 }
 
 export const groupBuyCart: CartKind = {
@@ -37,13 +34,7 @@ export const stallCart: CartKind = {
   open: stallState.open,
   visit: (stallId) => openPage('/pages/StallOrderdetails/index', { stallId }),
   goShopping: () => openPage('/pages/Setupstall/index'),
-  buy: {
-    async confirm(originId, lineIds) {
-      const mayBuy = (await validateBuyBoothOrder(originId)).data
-      return mayBuy ? (await confirmBoothOrder(lineIds, originId)).data : undefined
-    },
-    page: '/pages/StallConfirmOrder/index',
-  },
+  buy: stallTill,
 }
 
 export const storeCart: CartKind = {
@@ -52,8 +43,5 @@ export const storeCart: CartKind = {
   open: storeState.open,
   visit: (shopId) => openPage('/pages/StoreOrderdetails/index', { shopId }),
   goShopping: () => switchTab('/pages/group/index'),
-  buy: {
-    confirm: async (originId, ids) => (await confirmPersonalStoreOrder({ originId, ids })).data,
-    page: '/pages/StoreSettlement/index',
-  },
+  buy: storeTill,
 }

@@ -1,0 +1,4 @@
+import { countPopups } from '@/commerce/front/openPopups'
+
+/** The popups of all pages on which stores are visited. */
+export const storePopupCounter = countPopups()

@@ -1,0 +1,69 @@
+import { computed, type Ref } from 'vue'
+import type { CartTool } from '@/commerce/cart/CartBar.vue'
+import { useShopCart } from '@/commerce/cart/useShopCart'
+import { flip } from '@/composables/flip'
+import { toggleFollow } from '@/composables/toggleFollow'
+import { rowsMoved } from '@/composables/useBusy'
+import { useRecord } from '@/composables/useRecord'
+import { useShrinkClose } from '@/composables/useShrinkClose'
+import { toast } from '@/platform/messages'
+import { onPageShow } from '@/platform/page'
+import { currentSession } from '@/stores/session'
+import type { Id } from '@/utils/sameId'
+import { takeSharedTransitionRect } from '@/utils/sharedTransition'
+import type { FrontSettings } from './frontSettings'
+
+interface Options {
+  /** Where the page goes when it closes, if not to the one below. */
+  leave?: () => Promise<boolean>
+}
+
+/** One shop as its customers see it, with what they have chosen there. */
+export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSettings<Shop>, { leave }: Options = {}) {
+  const { originType, followFlag, keepFlag, keepLabel, keep, drop, changesOften, cards, tabBelow } = settings
+  const {
+    data: shop,
+    state,
+    reason,
+    reload,
+    change,
+  } = useRecord(() => (id ? settings.load(id) : Promise.reject(settings.missing)))
+  const cart = useShopCart(originType, id, settings)
+
+  let seenBy = currentSession()
+  onPageShow(({ returning }) => {
+    if (!id) return
+    void cart.reload()
+    // Whoever has signed in on a page above follows and keeps other things than a guest.
+    if ((returning && changesOften) || seenBy !== currentSession()) void reload()
+    seenBy = currentSession()
+  })
+  useShrinkClose({ card: takeSharedTransitionRect(cards), tabBelow, leave })
+
+  const facts = computed(() => shop.value && settings.facts(shop.value))
+  const turn = (flag: keyof Shop, isOn: boolean | undefined) => {
+    if (isOn !== undefined) change({ [flag]: isOn } as Partial<Shop>)
+    return isOn
+  }
+
+  async function follow() {
+    if (!facts.value?.ownerId) return toast('用户信息不存在')
+    turn(followFlag, await toggleFollow(facts.value.ownerId, facts.value.isFollowed, { quiet: true }))
+  }
+
+  const keeping = { name: `keep ${originType}`, on: keep, off: drop, rest: rowsMoved }
+  async function toggleKept() {
+    const isKept = turn(keepFlag, await flip(keeping, id, facts.value?.isKept))
+    if (isKept !== undefined) toast(isKept ? '收藏成功' : '取消收藏成功')
+  }
+  const keepTool = computed<CartTool>(() => ({
+    label: keepLabel,
+    icon: 'star',
+    kept: facts.value?.isKept,
+    act: toggleKept,
+  }))
+
+  return { id, settings, shop: shop as Ref<Shop | undefined>, facts, state, reason, reload, cart, follow, keepTool }
+}
+
+export type ShopFront<Shop extends { id: Id }> = ReturnType<typeof useShopFront<Shop>>
