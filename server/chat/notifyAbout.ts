@@ -10,6 +10,8 @@ const subjects = {
   dispatch: { messageOrigin: 0, member: 'D9', seller: 'B3' },
   groupBuy: { messageOrigin: 0, member: 'A4', seller: 'A3' },
   stallOrder: { messageOrigin: 1, member: 'C4', seller: 'C5' },
+  stallHandover: { messageOrigin: 1, member: 'C6', seller: 'C5' },
+  stallReceipt: { messageOrigin: 1, member: 'C7', seller: 'C5' },
   society: { messageOrigin: 2, member: 'C8', seller: 'C9' },
   giveaway: { messageOrigin: 3, member: 'D8', seller: 'D7' },
   storeOrder: { messageOrigin: 7, member: 'Y2', seller: 'Y1' },

@@ -2,9 +2,9 @@ import type { Fen } from '../../src/utils/money'
 import { table, text, type Db, type Id } from '../core'
 import { dateTime } from '../core/time'
 
-/** What a trade pays for: a payment of a group-buy order, a parcel, a store's order, or taking an order over. */
+/** What a trade pays for: a payment of a group-buy order, a parcel, taking an order over, or an order of a stall. */
 export interface PaymentTarget {
-  kind: 'groupNode' | 'dispatch' | 'groupTransfer' | 'storeOrder' | 'storeTransfer'
+  kind: 'groupNode' | 'dispatch' | 'groupTransfer' | 'stallOrder'
   id: number
 }
 
@@ -48,6 +48,13 @@ export function openPayment(db: Db, now: number, wanted: Pick<Payment, 'userId' 
   const row = db(payments).add({ ...wanted, status: 'waiting', orderNo: '' })
   row.orderNo = tradeNumber(now, row.id)
   return row
+}
+
+/** The trade of an order that is always paid in one go, under the order's own number. Until then its sum may change. */
+export function ownPayment(db: Db, orderNo: string, wanted: Pick<Payment, 'userId' | 'amount' | 'targets'>) {
+  const known = findPayment(db, orderNo)
+  if (!known) return db(payments).add({ ...wanted, orderNo, status: 'waiting' })
+  return known.status === 'paid' ? known : Object.assign(known, wanted, { status: 'waiting' })
 }
 
 /** A payment that somebody gave up. A late report must not undo one that did arrive. */

@@ -8,25 +8,27 @@ const { dispatch, stallOrder, storeOrder, freight } = moneySource
 
 type Sample = [owner: string, hours: number, originType: (typeof moneySource)[keyof typeof moneySource], originId: number, yuan: number] // prettier-ignore
 
-// Hours ago, and which record: parcels and orders of stores are those of the town.
+// Hours ago, and which record: parcels and orders of stalls are those of the town, no table holds those of stores yet.
 const sales: Sample[] = [
-  ['林小满', 620, stallOrder, 101, 54],
-  ['林小满', 500, stallOrder, 102, 36],
+  ['林小满', 620, stallOrder, 300001, 54],
+  ['林小满', 500, stallOrder, 300002, 36],
   ['林小满', 330, dispatch, 500019, 487.2],
   ['林小满', 190, storeOrder, 400001, 116],
   ['林小满', 75, dispatch, 500020, 247.6],
-  ['小鹿', 400, stallOrder, 103, 0.1],
-  ['小鹿', 210, stallOrder, 104, 0.2],
+  ['小鹿', 400, stallOrder, 300003, 0.1],
+  ['小鹿', 210, stallOrder, 300004, 0.2],
 ]
 const purchases: Sample[] = [
   ['林小满', 560, storeOrder, 400002, 58.1],
   ['林小满', 400, dispatch, 500007, 12.9],
   ['林小满', 140, freight, 500006, 8.1],
-  ['林小满', 30, stallOrder, 201, 25],
+  ['林小满', 30, stallOrder, 300026, 25],
 ]
 
-const numberOf = (originType: number, time: number, id: number) =>
-  originType === dispatch || originType === freight ? `PF${tradeNumber(time, id)}` : tradeNumber(time, 700000 + id)
+function numberOf(originType: number, time: number, id: number) {
+  if (originType === dispatch || originType === freight) return `PF${tradeNumber(time, id)}`
+  return tradeNumber(time, originType === stallOrder ? id : 700000 + id)
+}
 
 const trades =
   (samples: Sample[]) =>

@@ -1,35 +1,49 @@
-import type { Booth, BoothRow } from '../../src/api/booth'
+import type { Booth, BoothCenterStatistic, BoothFigures, BoothRow, StallCode } from '../../src/api/booth'
+import type { Payee } from '../../src/api/payee'
 import { GroupAdminPermission, memberRole, stallState } from '../../src/utils/codes'
 import { defaultCategory } from '../commerce/categories'
 import { noRight } from '../commerce/catalogue'
 import { checkVerified } from '../commerce/listingForm'
 import { anyone, ok, page, refuse, route, signedIn, text, TokenRefused, whole, type Id } from '../core'
 import { stallCatalogue } from '../stall/catalogue'
+import { centerFigures, paidFigures } from '../stall/figures'
 import { favouriteOf, stallFavourites } from '../stall/favourites'
+import { openOrdersOf, ordersOf } from '../stall/orders'
+import { highestNumber, settleStalls } from '../stall/queue'
+import { close, open } from '../stall/opening'
 import { copyStall, publish, removeStall } from '../stall/publishing'
 import { settleStall } from '../stall/settleStall'
-import { findStall, roleIn, stallFor } from '../stall/staff'
+import { scanStall, stallCode } from '../stall/stallCode'
+import { findStall, helpedStall, roleIn, stallFor } from '../stall/staff'
 import { changePublished, isDraft, readStall } from '../stall/stallForm'
 import { stallRecord } from '../stall/stallRecord'
 import { newStall, stalls } from '../stall/stalls'
+import { noteVisit, visitedBy } from '../stall/visits'
 import { sizeOf } from '../world/crowds'
 
 const newestFirst = 2
-const run = 2
+/** What `selectType` asks for: stalls that somebody has been to, or helps to run. */
+const [visited, run] = [1, 2]
 
 route('booth/select', anyone, ({ user, body, db, clock }) => {
-  const isOwn = Number(body.selectType) === run
-  if (isOwn && !user) throw new TokenRefused()
+  const choice = Number(body.selectType)
+  if (choice && !user) throw new TokenRefused()
+  settleStalls({ db, clock })
   const keyword = text(body.keywords ?? body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
-  const asked = Array.isArray(body.statusList) ? body.statusList : [body.status ?? []].flat()
+  const isLatest = Number(body.sortType) === 1
+  // The latest are asked for together with a status that would leave only those that have never opened.
+  const asked = Array.isArray(body.statusList) ? body.statusList : isLatest ? [] : [body.status ?? []].flat()
   const statuses = asked.map(Number)
+  const visits = user ? visitedBy(db, user) : new Set<number>()
   // Drafts are their owners' business.
   const rows = db(stalls)
     .filter((stall) => !isDraft(stall) && stall.title.toLowerCase().includes(keyword))
-    .filter((stall) => !isOwn || roleIn(db, stall, user).role !== memberRole.member)
-    .map((stall) => settleStall(stall, clock.now()))
+    .filter(({ id }) => choice !== visited || visits.has(id))
+    .filter((stall) => choice !== run || roleIn(db, stall, user).role !== memberRole.member)
     .filter(({ status }) => !statuses.length || statuses.includes(status))
-  rows.sort((a, b) => (Number(body.orderBy) === newestFirst ? b.time - a.time : sizeOf(b.likes) - sizeOf(a.likes)))
+  rows.sort((a, b) =>
+    isLatest || Number(body.orderBy) === newestFirst ? b.time - a.time : sizeOf(b.likes) - sizeOf(a.likes),
+  )
   return ok<BoothRow[]>(page(rows, body).map((stall) => stallRecord(db, stall, user)))
 })
 
@@ -40,8 +54,11 @@ route('booth/selectDraft', signedIn, ({ user, body, db }) => {
 
 route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
   const stall = findStall(db, params.id)
-  if (isDraft(stall) && roleIn(db, stall, user).role === memberRole.member) return refuse('摊位不存在')
-  return ok<Booth>(stallRecord(db, settleStall(stall, clock.now()), user))
+  const isStaff = roleIn(db, stall, user).role !== memberRole.member
+  if (isDraft(stall) && !isStaff) return refuse('摊位不存在')
+  settleStalls({ db, clock })
+  if (user && !isStaff) noteVisit(db, stall.id, user)
+  return ok<Booth>(stallRecord(db, stall, user))
 })
 
 route('booth/add', signedIn, (call) => {
@@ -83,7 +100,10 @@ route('booth/copy/:id', signedIn, (call) => {
 })
 
 route('booth/delete/:id', signedIn, (call) => {
-  removeStall(call.db, stallFor(call, call.params.id))
+  const stall = stallFor(call, call.params.id)
+  settleStalls(call)
+  if (openOrdersOf(call.db, stall.id).length) return refuse('还有未完成的订单，不能删除摊位')
+  removeStall(call.db, stall)
   return ok(null, '删除成功')
 })
 
@@ -97,4 +117,56 @@ route('booth/collect/delete', signedIn, ({ db, user, body }) => {
   const kept = favouriteOf(db, Number(body.boothId), user)
   if (kept) db(stallFavourites).remove(kept.id)
   return ok(null, '取消收藏成功')
+})
+
+route('booth/selectMyAttentionBooth', signedIn, ({ db, user, body, clock }) => {
+  settleStalls({ db, clock })
+  const statuses = (Array.isArray(body.statusList) ? body.statusList : []).map(Number)
+  const kept = db(stallFavourites)
+    .filter(({ userId }) => userId === user.id)
+    .flatMap(({ stallId }) => db(stalls).find(stallId) ?? [])
+    .filter(({ status }) => !statuses.length || statuses.includes(status))
+  return ok<BoothRow[]>(page(kept.reverse(), body).map((stall) => stallRecord(db, stall, user)))
+})
+
+route('booth/open/:id', signedIn, (call) => {
+  open(call, helpedStall(call, call.params.id))
+  return ok(null, '已开摊')
+})
+
+route('booth/close/:id', signedIn, (call) => {
+  close(call, helpedStall(call, call.params.id))
+  return ok(null, '已收摊')
+})
+
+const showCode = (path: 'generateCode' | 'getDynamicQrCode') =>
+  route(`booth/${path}/:id`, signedIn, (call) =>
+    ok<StallCode>(stallCode(helpedStall(call, call.params.id), call.clock.now())),
+  )
+showCode('generateCode')
+showCode('getDynamicQrCode')
+
+route('booth/scanQrCode', signedIn, (call) => {
+  scanStall(call, call.body)
+  return ok(null, '扫码成功')
+})
+
+route('booth/getBoothMaxSerialNo/:id', anyone, ({ db, params }) =>
+  ok<number>(highestNumber(db, findStall(db, params.id).id)),
+)
+
+route('booth/getStatisticData/:mode', signedIn, (call) =>
+  ok<BoothCenterStatistic>(centerFigures(call, call.user, Number(call.params.mode))),
+)
+
+route('booth/getBoothStatisticData/:id', signedIn, (call) =>
+  ok<BoothFigures>(paidFigures(call, helpedStall(call, call.params.id).id)),
+)
+
+/** Whoever buys there pays to these codes. */
+route('booth/selectPayTypePic/:id', signedIn, ({ db, user, params }) => {
+  const stall = findStall(db, params.id)
+  const isSide = roleIn(db, stall, user).role !== memberRole.member || ordersOf(db, stall.id).some(({ userId }) => userId === user.id) // prettier-ignore
+  const { payTypeOne, payTypeTwo } = stall
+  return isSide ? ok<Pick<Payee, 'payTypeOne' | 'payTypeTwo'>>({ payTypeOne, payTypeTwo }) : refuse(noRight)
 })

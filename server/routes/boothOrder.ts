@@ -1,24 +1,168 @@
-import { chosenLines, costOf, proposals } from '../commerce/proposals'
-import { ok, refuse, route, signedIn } from '../core'
-import { stallShop } from '../stall/shop'
-import { stalls } from '../stall/stalls'
+import type { BoothOrder, BoothOrderFigures, BoothOrderPreview } from '../../src/api/boothOrder'
+import { stallOrderState } from '../../src/utils/codes'
+import { readMarks } from '../commerce/marks'
+import { failPayment, findPayment, paymentAnswer } from '../commerce/payments'
+import { readVouchers } from '../commerce/vouchers'
+import { ok, page, refuse, Refusal, route, sameId, signedIn, whole } from '../core'
+import type { PageQuery } from '../core/page'
+import { checkEntrance } from '../stall/entrance'
+import { orderFigures } from '../stall/figures'
+import {
+  cancelOrder,
+  checkReminder,
+  finishOrder,
+  orderFor,
+  passOrder,
+  setOrderStatus,
+  verifyCode,
+} from '../stall/orderActions'
+import { buy, chargeFor, proposeOrder, readRemark } from '../stall/ordering'
+import { orderRecord } from '../stall/orderRecord'
+import { orderPayment, ordersOf, stallOrders, type StallOrderRow } from '../stall/orders'
+import { changeCoupon, checkPayable } from '../stall/paying'
+import { settleStalls } from '../stall/queue'
+import { findStall, helpedStall } from '../stall/staff'
+import { tellBuyer, tellSellers } from '../stall/tell'
 
 route('boothOrder/validateBuy/:id', signedIn, (call) => {
-  const shop = stallShop.about(call, Number(call.params.id))
-  return shop?.isOpen ? ok<boolean>(true) : refuse('摊位还没有开摊')
+  settleStalls(call)
+  checkEntrance(call, findStall(call.db, call.params.id), call.user.id)
+  return ok<boolean>(true)
 })
 
-/** What its buyer would get, before anything is ordered. */
-route('boothOrder/confirm/:id', signedIn, ({ db, user, params, sent }) => {
-  const [chosen] = chosenLines(db, user, stallShop, sent)
-  if (chosen?.shopId !== Number(params.id)) return refuse('请选择商品')
-  const { id } = db(proposals).add({ ...chosen, userId: user.id, originType: stallShop.originType })
-  const { title, paymentType } = db(stalls).find(chosen.shopId)!
-  return ok<object>({
-    ...{ id, boothName: title, paymentType, remark: '', totalAmount: costOf(chosen.lines) / 100 },
-    boothOrderGoodsDto: chosen.lines.map((line) => ({
-      ...{ id: line.cartId, goodsName: line.name, specName: line.specName, goodsFilePath: line.filePath },
-      ...{ price: line.price / 100, quantity: line.quantity, gift: 0 },
-    })),
-  })
+route('boothOrder/confirm/:id', signedIn, (call) =>
+  ok<BoothOrderPreview>(proposeOrder(call, call.params.id, call.sent)),
+)
+
+type Charged = ReturnType<typeof paymentAnswer>
+
+/** Both reports of a payment that came to nothing name the order by its own number. */
+const charged = (call: Parameters<typeof chargeFor>[0], order: StallOrderRow): Charged => ({
+  ...paymentAnswer(chargeFor(call, order)),
+  orderNo: order.orderNo,
 })
+
+route('boothOrder/buy', signedIn, (call) => ok<Charged>(charged(call, buy(call, call.body)), '下单成功'))
+
+route('boothOrder/pay', signedIn, (call) => {
+  const { body } = call
+  const order = orderFor(call, body.id, 'buyer')
+  checkPayable(order)
+  changeCoupon(call, order, body.couponId)
+  order.remark = readRemark(body.remark)
+  return ok<Charged>(charged(call, order))
+})
+
+/** A late report never undoes money that has come; the order keeps its coupon for the next try. */
+route('boothOrder/handlerPayError', signedIn, ({ db, user, body }) => {
+  failPayment(findPayment(db, body.orderNo), user.id)
+  return ok()
+})
+
+function newestFirst(orders: StallOrderRow[], query: PageQuery & { status?: unknown }) {
+  // An empty status means all of them, as no status does.
+  const wanted = query.status === null || query.status === '' ? undefined : query.status
+  const rows = orders.filter(({ status }) => wanted === undefined || status === Number(wanted))
+  return page(
+    rows.sort((a, b) => b.time - a.time),
+    query,
+  )
+}
+
+route('boothOrder/select', signedIn, (call) => {
+  const { db, user, body } = call
+  settleStalls(call)
+  const own = db(stallOrders).filter(
+    ({ userId, stallId }) => userId === user.id && (!body.boothId || sameId(stallId, Number(body.boothId))),
+  )
+  return ok<BoothOrder[]>(newestFirst(own, body).map((order) => orderRecord(db, order, user)))
+})
+
+route('boothOrder/selectForAdmin', signedIn, (call) => {
+  const { db, user, body } = call
+  settleStalls(call)
+  const { id } = helpedStall(call, body.boothId)
+  return ok<BoothOrder[]>(newestFirst(ordersOf(db, id), body).map((order) => orderRecord(db, order, user)))
+})
+
+route('boothOrder/getOne/:id', signedIn, (call) =>
+  ok<BoothOrder>(orderRecord(call.db, orderFor(call, call.params.id, 'reader'), call.user)),
+)
+
+const { unpaid, toVerify, verified, done } = stallOrderState
+const withCode: number[] = [toVerify, verified, done]
+
+route('boothOrder/getOrderCode/:id', signedIn, (call) => {
+  const { id, code, status } = orderFor(call, call.params.id, 'buyer')
+  return withCode.includes(status) ? ok<{ id: number; code: string }>({ id, code }) : refuse('订单现在没有核销码')
+})
+
+route('boothOrder/verify', signedIn, (call) => {
+  tellBuyer(call, verifyCode(call, call.body), '已核销，请清点制品后确认收货', 'stallHandover')
+  return ok(null, '核销成功')
+})
+
+route('boothOrder/cancel/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'either')
+  if (cancelOrder(call, order)) {
+    if (order.userId === call.user.id) tellSellers(call, order, '已被买家取消')
+    else tellBuyer(call, order, '已被摊主取消')
+  }
+  return ok(null, '取消成功')
+})
+
+route('boothOrder/passQueue/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'seller')
+  if (passOrder(call, order)) tellBuyer(call, order, '已过号，款项将原路退回', 'stallHandover')
+  return ok(null, '过号成功')
+})
+
+route('boothOrder/finish/:id', signedIn, (call) => {
+  finishOrder(call, orderFor(call, call.params.id, 'buyer'))
+  return ok(null, '确认收货成功')
+})
+
+route('boothOrder/updateOrderStatus', signedIn, (call) => {
+  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const status = whole(call.body.status, { name: '订单状态', most: 1 })
+  if (ids.length !== 1) throw new Refusal('请选择订单')
+  setOrderStatus(call, orderFor(call, ids[0], 'seller'), status)
+  return ok(null, '修改成功')
+})
+
+route('boothOrder/reminderPay/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'seller')
+  checkReminder(order, unpaid)
+  tellBuyer(call, order, '还没有付款，请及时支付')
+  return ok(null, '提醒成功')
+})
+
+route('boothOrder/reminderConfirm/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'seller')
+  checkReminder(order, verified)
+  tellBuyer(call, order, '已核销，请确认收货', 'stallReceipt')
+  return ok(null, '提醒成功')
+})
+
+const mostMarks = 20
+
+route('boothOrder/updateMark', signedIn, (call) => {
+  orderFor(call, call.body.id, 'seller').marks = readMarks(call.body.markContent, mostMarks)
+  return ok(null, '标记成功')
+})
+
+route('boothOrder/uploadPaymentCertificatePic', signedIn, (call) => {
+  orderFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  return ok(null, '保存成功')
+})
+
+/** For money that went back and didn't arrive. A repeat brings no second refund. */
+route('boothOrder/refundAgain/:id', signedIn, (call) => {
+  const order = orderFor(call, call.params.id, 'buyer')
+  if (order.payStatus === orderPayment.refundLost) order.payStatus = orderPayment.refunded
+  return ok(null, '申请成功')
+})
+
+route('boothOrder/getBoothOrderStatisticData/:id', signedIn, (call) =>
+  ok<BoothOrderFigures>(orderFigures(call, helpedStall(call, call.params.id).id)),
+)

@@ -3,6 +3,8 @@ import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../comm
 import type { GiftRow } from '../commerce/gifts'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table } from '../core'
+import { openOrdersOf } from './orders'
+import { soldInTown } from './sampleOrders'
 import { sampleStalls } from './sampleStalls'
 import { shelvesOf } from './shelves'
 import { findStall, hasRight } from './staff'
@@ -12,9 +14,17 @@ import { stallNamed } from './stalls'
 const filled: FilledShop[] = sampleStalls.map(({ title }, index) => ({ shopId: index + 1, shelves: shelvesOf(title) }))
 
 const stallCategories = table<CategoryRow>('stallCategories', () => sampleCategories(filled))
-export const stallGoods = table<GoodsRow>('stallGoods', ({ db }) => sampleGoods(filled, db(stallCategories).all()))
+export const stallGoods = table<GoodsRow>('stallGoods', ({ db }) =>
+  sampleGoods(filled, db(stallCategories).all()).map((row) => ({
+    ...row,
+    sold: soldInTown(sampleStalls[row.shopId - 1]!.title, row.name),
+  })),
+)
 export const stallSpecifications = table<SpecificationRow>('stallSpecifications', ({ db }) =>
-  sampleSpecifications(filled, db(stallGoods).all()),
+  sampleSpecifications(filled, db(stallGoods).all()).map((row) => {
+    const { shopId, name } = db(stallGoods).find(row.goodsId)!
+    return { ...row, sold: soldInTown(sampleStalls[shopId - 1]!.title, name, row.name) }
+  }),
 )
 export const stallGifts = table<GiftRow>('stallGifts', ({ db }) => {
   const { id: shopId } = stallNamed(db, '林小满的抽屉')
@@ -34,5 +44,9 @@ export const stallCatalogue = {
   mostPieces: 999_999_999,
   longestName: 500,
   hasGiftFlag: true,
+  isOrdered: (db, goodsId) =>
+    openOrdersOf(db, db(stallGoods).find(goodsId)!.shopId).some(({ lines }) =>
+      lines.some((line) => line.goodsId === goodsId),
+    ),
   manages: (db, id, user) => hasRight(db, findStall(db, id), user, GroupAdminPermission.goods),
 } satisfies Catalogue

@@ -29,6 +29,7 @@ export const {
   roleIn,
   has: hasRight,
   shopFor: stallFor,
+  helpedBy: helpedStall,
   newAdmin,
 } = staffOf<StallRow>({
   shops: stalls,

@@ -1,12 +1,15 @@
 import type { Booth } from '../../src/api/booth'
+import { stallKind } from '../../src/utils/codes'
 import type { Db } from '../core'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
 import { favouriteOf } from './favourites'
+import { highestNumber, holderOf } from './queue'
 import { roleIn } from './staff'
 import type { StallRow } from './stalls'
+import { ownTicket } from './tickets'
 
 /** A stall as this reader gets it. Lists and pages call the tags differently. */
 export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined): Booth {
@@ -29,5 +32,10 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     isAttentionBooth: Boolean(favouriteOf(db, stall.id, reader)),
     role,
     auths: auths.join(','),
+    ...(stall.type === stallKind.queue && {
+      currSerialNo: holderOf(db, stall.id)?.serialNo ?? null,
+      maxQueueNum: highestNumber(db, stall.id) || null,
+      mySerialNo: ownTicket(db, stall.id, reader?.id)?.serialNo ?? null,
+    }),
   }
 }

@@ -99,7 +99,15 @@ export const deleteBooth = (id: Id) => post('booth/delete', undefined, [id])
 /** `openNow` 1 opens the stall at once. */
 export const publishBooth = (id: Id, openNow: 0 | 1) => post('booth/publish', undefined, [id, openNow])
 export const getOneBooth = (id: Id) => post<Booth>('booth/getOne', undefined, [id])
-export const getBoothStatisticDataBooth = (id: Id) => post('booth/getBoothStatisticData', undefined, [id])
+/** What buyers have paid for. */
+export interface BoothFigures {
+  /** Who has paid. */
+  boothNum: number
+  /** Yuan. */
+  boothMoney: number
+  orderNum: number
+}
+export const getBoothStatisticDataBooth = (id: Id) => post<BoothFigures>('booth/getBoothStatisticData', undefined, [id])
 export const closeBooth = (id: Id) => post('booth/close', undefined, [id])
 export const openBooth = (id: Id) => post('booth/open', undefined, [id])
 export const scanQrCodeBooth = (payload: object) => post('booth/scanQrCode', payload)

@@ -76,6 +76,15 @@ export interface BoothOrder {
   giftDtos?: BoothOrderGoods[] | null
 }
 
+/** How many orders a stall has, and how many of them wait for something. */
+export interface BoothOrderFigures {
+  total: number
+  waitPayCount: number
+  /** To be handed out, and to be confirmed by their buyers. */
+  waitChargeOff: number
+  waitReceive: number
+}
+
 type Payment<Order> = Order & { phoneType: number; payType: PayType | null }
 type OrderQuery = PageQuery & { status?: number | null; boothId?: Id }
 
@@ -112,3 +121,5 @@ export const reminderConfirmBoothOrder = (id: Id) => post('boothOrder/reminderCo
 export const reminderPayBoothOrder = (id: Id) => post('boothOrder/reminderPay', undefined, [id])
 export const updateOrderStatusBoothOrder = (change: { status: number; ids: Id[] }) =>
   post('boothOrder/updateOrderStatus', change)
+export const getBoothOrderStatisticDataBoothOrder = (boothId: Id) =>
+  post<BoothOrderFigures>('boothOrder/getBoothOrderStatisticData', undefined, [boothId])

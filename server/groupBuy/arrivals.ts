@@ -1,0 +1,44 @@
+import { moneySource } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
+import type { Arrivals } from '../commerce/arrivals'
+import { bookExpense } from '../commerce/income'
+import { dispatches } from './dispatches'
+import { payDispatch } from './dispatching'
+import { findGroupBuy } from './helpers'
+import { groupOrderNodes, groupOrders, payNode, type GroupOrderRow } from './orders'
+import { accept, groupTransfers, isGivable, transferState } from './transfers'
+
+export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
+  groupNode(place, id) {
+    const node = place.db(groupOrderNodes).find(id)!
+    const order = payNode(place, node)
+    if (!order) return
+    bookExpense(place, {
+      ...{ userId: order.userId, amount: node.amount - node.discount },
+      ...{ originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo },
+    })
+    tellLeader(place, order, '有新的付款订单')
+  },
+  dispatch(place, id, { userId, amount }) {
+    const dispatch = place.db(dispatches).find(id)!
+    if (!payDispatch(place, dispatch, amount)) return false
+    const trade = { originType: moneySource.freight, originId: id, originOrderNo: dispatch.deliveryNo }
+    bookExpense(place, { ...trade, userId, amount })
+    notifyAbout(place, 'dispatch', id, { userId: dispatch.ownerId, side: 'seller' }, '有新的排发订单，请及时发货')
+  },
+  groupTransfer(place, id, { userId, amount }) {
+    const transfer = place.db(groupTransfers).find(id)!
+    const order = place.db(groupOrders).find(transfer.orderId)!
+    const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
+    // Withdrawn meanwhile, packed for its buyer, or somebody else's: the money goes back.
+    if (transfer.status !== transferState.waiting || !isGivable(place.db, order)) return false
+    accept(place, transfer, order, userId)
+    bookExpense(place, { ...trade, userId, amount })
+  },
+}
+
+function tellLeader(place: ChatPlace, order: GroupOrderRow, content: string) {
+  const { ownerId, title } = findGroupBuy(place.db, order.grouponId)
+  notifyAbout(place, 'groupOrder', order.id, { userId: ownerId, side: 'seller' }, `「${title}」${content}`)
+}

@@ -1,0 +1,19 @@
+import { stallState } from '../../src/utils/codes'
+import { Refusal, type Town } from '../core'
+import { settleStalls } from './queue'
+import type { StallRow } from './stalls'
+
+const { waiting, open: opened, closed, ended } = stallState
+
+/** From one state to another; who comes second finds it done. The queue is told before and after: its turns stop and go on. */
+function move(town: Town, stall: StallRow, from: number[], to: number) {
+  settleStalls(town)
+  if (stall.status === to) return
+  if (stall.status === ended) throw new Refusal('摊位已结束，无法再次开摊收摊')
+  if (!from.includes(stall.status)) throw new Refusal('摊位还没有开摊')
+  Object.assign(stall, { status: to, statusSince: town.clock.now() })
+  settleStalls(town)
+}
+
+export const open = (town: Town, stall: StallRow) => move(town, stall, [waiting, closed], opened)
+export const close = (town: Town, stall: StallRow) => move(town, stall, [opened], closed)

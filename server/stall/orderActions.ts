@@ -1,0 +1,101 @@
+import {
+  collection,
+  GroupAdminPermission,
+  memberRole,
+  moneySource,
+  stallKind,
+  stallOrderState,
+} from '../../src/utils/codes'
+import { getCodeLabel } from '../../src/utils/codeTable'
+import { noRight } from '../commerce/catalogue'
+import { bookIncome } from '../commerce/income'
+import { Refusal, text, type Db, type Town } from '../core'
+import { dateTime } from '../core/time'
+import type { Person } from '../world/people'
+import { closeOrder, costOfOrder, moveOrder, orderPayment, stallOrders, type StallOrderRow } from './orders'
+import { settleStalls } from './queue'
+import { findStall, hasRight, roleIn } from './staff'
+
+interface Caller extends Town {
+  user: Person
+}
+
+const { unpaid, toVerify, cancelled, verified, done, passed } = stallOrderState
+
+export const sells = (db: Db, { stallId }: StallOrderRow, user: Person) =>
+  hasRight(db, findStall(db, stallId), user, GroupAdminPermission.orders)
+
+/** An order for one of its two sides. Every admin may look at it. */
+export function orderFor(caller: Caller, id: unknown, side: 'buyer' | 'seller' | 'either' | 'reader') {
+  const { db, user } = caller
+  settleStalls(caller)
+  const order = db(stallOrders).find(id)
+  if (!order) throw new Refusal('订单不存在')
+  const buys = side !== 'seller' && order.userId === user.id
+  const runs = side === 'reader' ? roleIn(db, findStall(db, order.stallId), user).role !== memberRole.member : side !== 'buyer' && sells(db, order, user) // prettier-ignore
+  if (!buys && !runs) throw new Refusal(noRight)
+  return order
+}
+
+/** Two people act on one order from lists that are minutes old: whoever comes second hears how it stands. */
+function checkState({ status }: StallOrderRow, wanted: number[], action: string) {
+  if (!wanted.includes(status)) throw new Refusal(`订单${getCodeLabel('StallOrderStatus', status)}，不能${action}`)
+}
+
+/** Answers whether it wasn't done already; so do the others. */
+export function cancelOrder(caller: Caller, order: StallOrderRow) {
+  if (order.status === cancelled) return false
+  checkState(order, sells(caller.db, order, caller.user) ? [unpaid, toVerify] : [unpaid], '取消')
+  closeOrder(caller.db, order, cancelled)
+  settleStalls(caller)
+  return true
+}
+
+export function passOrder({ db }: Caller, order: StallOrderRow) {
+  if (order.status === passed) return false
+  if (findStall(db, order.stallId).type !== stallKind.queue) throw new Refusal('该摊位没有排号')
+  checkState(order, [toVerify], '过号')
+  closeOrder(db, order, passed)
+  return true
+}
+
+/** Its buyer has the goods: the seller gets what was paid online. */
+export function finishOrder(town: Town, order: StallOrderRow) {
+  if (order.status === done) return
+  checkState(order, [verified], '确认收货')
+  moveOrder(town.db, order, done)
+  order.finishedAt = town.clock.now()
+  if (order.paymentType !== collection.platform) return
+  bookIncome(town, {
+    ...{ userId: findStall(town.db, order.stallId).ownerId, amount: costOfOrder(order) },
+    ...{ originType: moneySource.stallOrder, originId: order.id, originOrderNo: order.orderNo },
+  })
+}
+
+/** Hands out what a buyer's code stands for, once: the code alone says which order it is. */
+export function verifyCode(caller: Caller, body: Record<string, unknown>) {
+  const { db, clock, user } = caller
+  settleStalls(caller)
+  const code = text(body.code, { name: '核销码' })
+  const order = db(stallOrders).filter((one) => one.code === code)[0]
+  if (!order) throw new Refusal(body.orderType === 'stall' ? '这是摊位码，请扫描买家订单里的核销码' : '核销码无效')
+  if (!sells(db, order, user)) throw new Refusal('这不是您摊位的订单，不能核销')
+  if (order.verifiedAt !== undefined) throw new Refusal(`该订单已于${dateTime(order.verifiedAt).slice(11, 16)}核销`)
+  checkState(order, [toVerify], '核销')
+  moveOrder(db, order, verified)
+  order.verifiedAt = clock.now()
+  return order
+}
+
+/** Where the seller collects by own codes, they alone know what has arrived. */
+export function setOrderStatus({ db, clock }: Town, order: StallOrderRow, wanted: number) {
+  if (order.status === wanted) return
+  const mayBe = order.paymentType === collection.ownCodes && order.status === unpaid && wanted === toVerify
+  if (!mayBe) throw new Refusal('当前状态不允许修改')
+  Object.assign(order, { payStatus: orderPayment.paid, paidAt: clock.now() })
+  moveOrder(db, order, toVerify)
+}
+
+export function checkReminder(order: StallOrderRow, wanted: typeof unpaid | typeof verified) {
+  checkState(order, [wanted], '提醒')
+}

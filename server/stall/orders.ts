@@ -1,0 +1,102 @@
+import { randomBytes } from 'node:crypto'
+import { collection, queueState, stallOrderState } from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
+import { freeCoupons } from '../commerce/coupons'
+import type { OrderMark } from '../commerce/marks'
+import { findPayment } from '../commerce/payments'
+import { takeBack, type SoldLine } from '../commerce/selling'
+import { table, type Db } from '../core'
+import { stallCatalogue } from './catalogue'
+import { sampleOrders } from './sampleOrders'
+import { ticketOf } from './tickets'
+
+/** Whether its money has come; 7 is the one that the app knows. */
+export const orderPayment = { due: 0, paid: 2, refunded: 6, refundLost: 7 } as const
+
+export interface StallOrderRow {
+  id: number
+  orderNo: string
+  /** Its number at the stall; in a queue that of its buyer's ticket. */
+  serialNo: number
+  userId: number
+  stallId: number
+  /** A value of `stallOrderState`. */
+  status: number
+  /** A value of `orderPayment`. */
+  payStatus: number
+  /** A value of `collection`, as the stall had it then. */
+  paymentType: number
+  lines: SoldLine[]
+  couponId?: number
+  discount: Fen
+  remark: string
+  marks: OrderMark[]
+  /** Pictures that show what was paid to the seller's own codes. */
+  vouchers: string[]
+  /** What its buyer shows to get the goods. */
+  code: string
+  time: number
+  paidAt?: number
+  verifiedAt?: number
+  finishedAt?: number
+}
+
+// No other kind of order has these ids: coupons and money are told apart by them.
+export const stallOrders = table<StallOrderRow>('stallOrders', (seed) => sampleOrders(seed), { firstId: 300001 })
+
+/** What no order has at first. */
+export const freshOrder = () => ({
+  ...{ status: stallOrderState.unpaid as number, payStatus: orderPayment.due as number, discount: 0 },
+  ...{ marks: [] as OrderMark[], vouchers: [] as string[], code: randomBytes(6).toString('hex') },
+})
+
+export const ordersOf = (db: Db, stallId: number) => db(stallOrders).filter((order) => order.stallId === stallId)
+
+const { unpaid, toVerify, timedOut, cancelled, verified, done, passed } = stallOrderState
+const over: number[] = [timedOut, cancelled, passed]
+
+/** Neither cancelled, closed nor passed over: it holds what was bought. */
+export const isLive = ({ status }: Pick<StallOrderRow, 'status'>) => !over.includes(status)
+
+/** The orders of a stall for which something is still to come. */
+export const openOrdersOf = (db: Db, stallId: number) =>
+  ordersOf(db, stallId).filter((order) => isLive(order) && order.status !== done)
+
+export const costOfOrder = ({ lines }: Pick<StallOrderRow, 'lines'>): Fen =>
+  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+
+export const dueFor = (order: StallOrderRow): Fen => costOfOrder(order) - order.discount
+
+/** What its ticket is once an order stands there. */
+const ticketStates: Record<number, number> = {
+  [unpaid]: queueState.ordered,
+  [toVerify]: queueState.paid,
+  [timedOut]: queueState.timedOut,
+  [cancelled]: queueState.cancelled,
+  [verified]: queueState.verified,
+  [done]: queueState.done,
+  [passed]: queueState.passed,
+}
+
+/** The only way from one state to another: order and ticket never contradict each other. */
+export function moveOrder(db: Db, order: StallOrderRow, status: number) {
+  const ticket = ticketOf(db, order.id)
+  order.status = status
+  if (!ticket) return
+  // Whose turn it still is may order something else.
+  if (status === cancelled && ticket.status === queueState.ordered) {
+    Object.assign(ticket, { status: queueState.waiting, orderId: undefined })
+  } else ticket.status = ticketStates[status]!
+}
+
+/** Ends an order: its goods, its gift and its coupon are free again, and what was paid online goes back. */
+export function closeOrder(db: Db, order: StallOrderRow, status: number) {
+  if (!isLive(order)) return
+  moveOrder(db, order, status)
+  takeBack(db, stallCatalogue, order.lines)
+  freeCoupons(db, order.id)
+  if (order.payStatus !== orderPayment.paid || order.paymentType !== collection.platform) return
+  order.payStatus = orderPayment.refunded
+  const payment = findPayment(db, order.orderNo)
+  if (payment) payment.status = 'returned'
+}

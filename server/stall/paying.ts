@@ -1,0 +1,38 @@
+import { collection, stallOrderState } from '../../src/utils/codes'
+import type { ChatPlace } from '../chat/rules'
+import { couponFor, coupons } from '../commerce/coupons'
+import { Refusal, type Town } from '../core'
+import type { Person } from '../world/people'
+import { costOfOrder, moveOrder, orderPayment, type StallOrderRow } from './orders'
+import { settleStalls } from './queue'
+import { tellSellers } from './tell'
+
+/** Money has arrived. For an order that was closed or paid meanwhile it goes back: `false`. */
+export function payOrder(town: ChatPlace, order: StallOrderRow) {
+  settleStalls(town)
+  if (order.status !== stallOrderState.unpaid) return false
+  Object.assign(order, { payStatus: orderPayment.paid, paidAt: town.clock.now() })
+  moveOrder(town.db, order, stallOrderState.toVerify)
+  // The next in line has the turn from now on.
+  settleStalls(town)
+  tellSellers(town, order, '已付款，等待核销')
+  return true
+}
+
+export function checkPayable({ status, paymentType }: StallOrderRow) {
+  if (status === stallOrderState.toVerify) throw new Refusal('订单已支付')
+  if (status !== stallOrderState.unpaid) throw new Refusal('订单已关闭')
+  if (paymentType !== collection.platform) throw new Refusal('该订单由摊主直接收款')
+}
+
+/** Takes the coupon that its buyer has chosen instead of the one before. */
+export function changeCoupon(caller: Town & { user: Person }, order: StallOrderRow, id: unknown) {
+  const { db, user } = caller
+  if (String(order.couponId ?? '') === String(id ?? '')) return
+  const due = costOfOrder(order)
+  const coupon = id ? couponFor(caller, user, id, { userType: 2, due }) : undefined
+  const former = db(coupons).find(order.couponId)
+  if (former) former.orderId = undefined
+  if (coupon) coupon.orderId = order.id
+  Object.assign(order, { couponId: coupon?.id, discount: Math.min(coupon?.amount ?? 0, due) })
+}

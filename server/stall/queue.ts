@@ -1,0 +1,92 @@
+import { collection, queueState, stallKind, stallOrderState, stallState } from '../../src/utils/codes'
+import { Refusal, type Db, type Town } from '../core'
+import { closeOrder, stallOrders } from './orders'
+import { settleStall } from './settleStall'
+import { stalls, type StallRow } from './stalls'
+import { isOrdering, ownTicket, stallTickets, ticketOf, ticketsOf, type StallTicketRow } from './tickets'
+
+const minute = 60_000
+const turn = 15 * minute
+const timeToPay = 30 * minute
+
+const isOpen = ({ status }: StallRow) => status === stallState.open
+
+/**
+ * Gives the turn to the first who has still to order or to pay, and ends it when its time is over. While the stall is
+ * closed nobody's time runs; opening starts the turn anew.
+ */
+function settleQueue({ db, clock }: Town, stall: StallRow) {
+  const { statusSince } = stall
+  const last = isOpen(stall) ? clock.now() : statusSince
+  let free = clock.now()
+  for (const ticket of ticketsOf(db, stall.id).filter(isOrdering)) {
+    const since = ticket.turnSince ?? free
+    ticket.turnSince = isOpen(stall) ? Math.max(since, statusSince) : since
+    const end = ticket.turnSince + turn
+    const order = ticket.orderId === undefined ? undefined : db(stallOrders).find(ticket.orderId)
+    // Who has sent a voucher has paid, as far as they know: its seller decides.
+    if (end > last || order?.vouchers.length) return
+    if (order) closeOrder(db, order, stallOrderState.timedOut)
+    ticket.status = queueState.timedOut
+    free = end
+  }
+}
+
+/** Since when its buyer's turn runs, for an order from a queue. */
+export function turnOf(db: Db, stall: StallRow, orderId: number) {
+  const ticket = ticketOf(db, orderId)
+  return ticket && (!isOrdering(ticket) || isOpen(stall)) ? ticket.turnSince : undefined
+}
+
+/** No timer ends turns and orders: whoever wants to know of stock, orders or a queue lets the clock do it first. */
+export function settleStalls(town: Town) {
+  const { db, clock } = town
+  for (const stall of db(stalls).all()) {
+    settleStall(stall, clock.now())
+    if (stall.type === stallKind.queue) settleQueue(town, stall)
+  }
+  const isLate = ({ status, paymentType, time }: { status: number; paymentType: number; time: number }) =>
+    status === stallOrderState.unpaid && paymentType === collection.platform && time + timeToPay <= clock.now()
+  for (const order of db(stallOrders).filter(isLate)) {
+    const hasTurn = turnOf(db, db(stalls).find(order.stallId)!, order.id) !== undefined
+    if (!hasTurn) closeOrder(db, order, stallOrderState.timedOut)
+  }
+}
+
+/** Whose turn it is. */
+export const holderOf = (db: Db, stallId: number) => ticketsOf(db, stallId).find(isOrdering)
+
+export const highestNumber = (db: Db, stallId: number) =>
+  ticketsOf(db, stallId).reduce((highest, { serialNo }) => Math.max(highest, serialNo), 0)
+
+/** Whoever scans again, because no answer came, keeps the number. */
+export function takeTicket(town: Town, stall: StallRow, userId: number) {
+  const { db } = town
+  const known = ownTicket(db, stall.id, userId)
+  if (known?.status === queueState.verified) throw new Refusal('请先确认收货，再重新排号')
+  if (known) return
+  const serialNo = highestNumber(db, stall.id) + 1
+  db(stallTickets).add({ stallId: stall.id, userId, serialNo, status: queueState.waiting })
+  settleStalls(town)
+}
+
+export function cancelTicket(town: Town, ticket: StallTicketRow) {
+  if (ticket.status === queueState.cancelled) return
+  if (ticket.orderId !== undefined) throw new Refusal('请先取消订单后再取消排队')
+  if (ticket.status !== queueState.waiting) throw new Refusal('当前状态不能取消排队')
+  ticket.status = queueState.cancelled
+  settleStalls(town)
+}
+
+/** Whoever didn't come has lost the turn: their order ends, and what they paid goes back. */
+export function passTicket(town: Town, ticket: StallTicketRow) {
+  const { db } = town
+  const { ordered, paid, passed } = queueState
+  if (ticket.status === passed) return undefined
+  if (ticket.status !== ordered && ticket.status !== paid) throw new Refusal('当前状态不能过号')
+  const order = db(stallOrders).find(ticket.orderId)!
+  closeOrder(db, order, ticket.status === paid ? stallOrderState.passed : stallOrderState.cancelled)
+  Object.assign(ticket, { status: passed, orderId: order.id })
+  settleStalls(town)
+  return order
+}

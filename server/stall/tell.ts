@@ -1,0 +1,22 @@
+import { GroupAdminPermission } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
+import type { StallOrderRow } from './orders'
+import { adminsOf, findStall } from './staff'
+
+type Subject = 'stallOrder' | 'stallHandover' | 'stallReceipt'
+
+const aboutOrder = (place: ChatPlace, { stallId, serialNo }: StallOrderRow, content: string) =>
+  `「${findStall(place.db, stallId).title}」${serialNo}号订单${content}`
+
+export const tellBuyer = (place: ChatPlace, order: StallOrderRow, content: string, subject: Subject = 'stallOrder') =>
+  notifyAbout(place, subject, order.id, { userId: order.userId, side: 'member' }, aboutOrder(place, order, content))
+
+/** Its owner, and whoever may hand the goods out. */
+export function tellSellers(place: ChatPlace, order: StallOrderRow, content: string) {
+  const { id, ownerId } = findStall(place.db, order.stallId)
+  const helpers = adminsOf(place.db, id).filter(({ auths }) => auths.includes(GroupAdminPermission.orders))
+  for (const userId of [ownerId, ...helpers.map((admin) => admin.userId)]) {
+    notifyAbout(place, 'stallOrder', order.id, { userId, side: 'seller' }, aboutOrder(place, order, content))
+  }
+}

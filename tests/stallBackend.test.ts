@@ -1,0 +1,240 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { coupons } from '../server/commerce/coupons'
+import { payments } from '../server/commerce/payments'
+import { startServer, type RunningServer } from '../server/index'
+import { stallGoods } from '../server/stall/catalogue'
+import { stallOrders } from '../server/stall/orders'
+import { stallNamed } from '../server/stall/stalls'
+import { stallTickets } from '../server/stall/tickets'
+import { call } from '../server/testing'
+import { personNamed } from '../server/world/people'
+import type { BoothOrder, BoothOrderPreview } from '@/api/boothOrder'
+import type { BoothQueue } from '@/api/boothQueue'
+import type { CartCard } from '@/api/shoppingCart'
+import { queueState, stallOrderState } from '@/utils/codes'
+
+const minute = 60_000
+const [drawer, bears, clouds] = ['林小满的抽屉', '小熊掌柜的小摊', '云朵贩卖机｜原创贴纸']
+
+let server: RunningServer
+beforeEach(async () => {
+  server = await startServer({ quiet: true })
+})
+afterEach(() => server.close())
+
+const as = <Data>(name: string, path: string, body: unknown = {}) =>
+  call<Data>(server, path, body, personNamed(server.db, name).id)
+const stall = (title: string) => stallNamed(server.db, title)
+const goods = (title: string, name: string) =>
+  server.db(stallGoods).filter((row) => row.shopId === stall(title).id && row.name === name)[0]!
+const orderNo = (title: string, serialNo: number) =>
+  server.db(stallOrders).filter((row) => row.stallId === stall(title).id && row.serialNo === serialNo)[0]!
+const ticket = (serialNo: number) => server.db(stallTickets).filter((row) => row.serialNo === serialNo)[0]!
+
+async function fillCart(name: string, title: string, wanted: string, quantity: number) {
+  await as(name, `shoppingCart/add/${stall(title).id}/1`, [{ goodsId: goods(title, wanted).id, quantity }])
+}
+
+async function propose(name: string, title: string) {
+  const { data } = await as<CartCard[]>(name, 'shoppingCart/select', { originType: 1, originId: stall(title).id })
+  const ids = data.flatMap((card) => card.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id)))
+  return as<BoothOrderPreview>(name, `boothOrder/confirm/${stall(title).id}`, ids)
+}
+
+const buy = (name: string, preview: object) => as<{ orderNo: string }>(name, 'boothOrder/buy', preview)
+const pay = (trade: { orderNo: string }) => as('林小满', 'dev/pay', trade)
+const codeOf = async (name: string, id: unknown) => (await as<{ code: string }>(name, `boothOrder/getOrderCode/${id}`)).data // prettier-ignore
+
+test('a purchase goes from the cart to the bag once, whoever repeats what', async () => {
+  await fillCart('青柠汽水', drawer, '星空徽章', 3)
+  const { data: preview } = await propose('青柠汽水', drawer)
+  expect(preview).toMatchObject({ totalAmount: 54 })
+  expect(preview.boothOrderGoodsDto.map(({ goodsName, gift }) => [goodsName, gift])).toEqual([['星空徽章', 0], ['小熊贴纸', 1]]) // prettier-ignore
+
+  const first = await buy('青柠汽水', { ...preview, totalAmount: 0.01 })
+  expect(await buy('青柠汽水', preview)).toEqual(first)
+  expect(goods(drawer, '星空徽章').residue).toBe(7)
+  const order = server.db(stallOrders).filter((row) => row.orderNo === first.data.orderNo)[0]!
+  expect(order.serialNo).toBe(24)
+
+  await pay(first.data)
+  await as('青柠汽水', 'boothOrder/handlerPayError', { orderNo: order.orderNo })
+  expect(server.db(payments).filter((row) => row.orderNo === order.orderNo)).toMatchObject([{ status: 'paid', amount: 5400 }]) // prettier-ignore
+
+  const code = await codeOf('青柠汽水', order.id)
+  expect(await as('云朵贩卖机', 'boothOrder/verify', code)).toMatchObject({ success: false })
+  expect(await as('阿澈', 'boothOrder/verify', code)).toMatchObject({ success: true })
+  expect((await as('林小满', 'boothOrder/verify', code)).message).toMatch(/^该订单已于\d\d:\d\d核销$/)
+  expect((await as('林小满', `boothOrder/cancel/${order.id}`)).message).toContain('待收货')
+  expect(await as('青柠汽水', `boothOrder/finish/${order.id}`)).toMatchObject({ success: true })
+  expect(order.status).toBe(stallOrderState.done)
+})
+
+test('two hundred buyers of fifty pieces: fifty get one, the others hear what is missing', async () => {
+  const badge = goods(drawer, '星空徽章')
+  badge.residue = 50
+  await fillCart('青柠汽水', drawer, '星空徽章', 1)
+  const { data: preview } = await propose('青柠汽水', drawer)
+  const { proposals } = await import('../server/commerce/proposals')
+  const { cartLines } = await import('../server/commerce/cart')
+  const { id: _id, ...proposal } = server.db(proposals).find(preview.id)!
+  const { id: _line, ...line } = server.db(cartLines).find(proposal.lines[0]!.cartId)!
+  const bodies = Array.from({ length: 200 }, () => {
+    const { id: cartId } = server.db(cartLines).add(line)
+    return server.db(proposals).add({ ...proposal, lines: [{ ...proposal.lines[0]!, cartId }] })
+  })
+  const answers = await Promise.all(bodies.map(({ id }) => buy('青柠汽水', { id })))
+  expect(answers.filter(({ success }) => success)).toHaveLength(50)
+  expect(new Set(answers.filter(({ success }) => !success).map(({ message }) => message))).toEqual(
+    new Set(['「星空徽章」库存不足']),
+  )
+  expect(badge.residue).toBe(0)
+})
+
+test('a queue gives one turn after the other, and an unpaid order ends with its turn', async () => {
+  const id = stall(bears).id
+  const waresBefore = goods(bears, '小熊挂件').residue
+  await fillCart('青柠汽水', bears, '小熊挂件', 2)
+  const early = await as('青柠汽水', `boothOrder/validateBuy/${id}`)
+  expect(early.message).toContain('34号')
+
+  server.clock.move(7 * minute)
+  const current = () => as<BoothQueue[]>('一颗豆', 'boothQueue/select', { boothId: id, statusList: [0, 4], size: 1 })
+  const { data: [holder] } = await current() // prettier-ignore
+  expect(holder).toMatchObject({ serialNo: 34, status: queueState.waiting, orderId: null })
+
+  const { data: preview } = await propose('青柠汽水', bears)
+  const { data: trade } = await buy('青柠汽水', preview)
+  const [order] = (await as<BoothOrder[]>('青柠汽水', 'boothOrder/select', { boothId: id })).data
+  expect(order).toMatchObject({ serialNo: 34, queueOrderTime: holder!.orderTime, status: 0 })
+  expect((await as('青柠汽水', `boothQueue/cancel/${holder!.id}`)).message).toBe('请先取消订单后再取消排队')
+  expect(goods(bears, '小熊挂件').residue).toBe(waresBefore - 2)
+
+  server.clock.move(15 * minute)
+  expect((await current()).data[0]).toMatchObject({ serialNo: 35 })
+  expect(goods(bears, '小熊挂件').residue).toBe(waresBefore)
+  expect(ticket(34).status).toBe(queueState.timedOut)
+  // Money that comes now goes back.
+  await pay(trade)
+  expect(server.db(payments).filter((row) => row.orderNo === trade.orderNo)).toMatchObject([{ status: 'returned' }])
+  expect(server.db(stallOrders).find(order!.id)!.status).toBe(stallOrderState.timedOut)
+})
+
+test('an order that is called off within its turn leaves the turn', async () => {
+  server.clock.move(7 * minute)
+  await fillCart('青柠汽水', bears, '小熊挂件', 1)
+  const { data: trade } = await buy('青柠汽水', (await propose('青柠汽水', bears)).data)
+  const order = server.db(stallOrders).filter((row) => row.orderNo === trade.orderNo)[0]!
+  await as('青柠汽水', `boothOrder/cancel/${order.id}`)
+  expect(ticket(34)).toMatchObject({ status: queueState.waiting, orderId: undefined })
+  expect(await as('青柠汽水', `boothQueue/cancel/${ticket(34).id}`)).toMatchObject({ success: true })
+  expect(await as('山茶花开了', `boothOrder/validateBuy/${stall(bears).id}`)).toMatchObject({ success: true })
+})
+
+test('a closed stall stops the turn, and opening starts it anew', async () => {
+  const id = stall(bears).id
+  await as('小熊掌柜', `booth/close/${id}`)
+  server.clock.move(60 * minute)
+  expect((await as('阿圆', `boothOrder/validateBuy/${id}`)).message).toContain('已收摊')
+  await as('阿澈', `booth/open/${id}`)
+  server.clock.move(14 * minute)
+  expect(await as('阿圆', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
+  server.clock.move(2 * minute)
+  expect(await as('青柠汽水', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
+})
+
+test('whoever is passed over after paying has their money and the stall its goods', async () => {
+  const order = orderNo(bears, 22)
+  const { goodsId, quantity } = order.lines[0]!
+  const { residue } = server.db(stallGoods).find(goodsId)!
+  for (const name of ['阿澈', '阿树']) await as(name, `boothOrder/passQueue/${order.id}`)
+  expect(order).toMatchObject({ status: stallOrderState.passed, payStatus: 6 })
+  expect(ticket(22).status).toBe(queueState.passed)
+  expect(server.db(stallGoods).find(goodsId)!.residue).toBe(residue + quantity)
+  expect((await as('林小满', `boothOrder/passQueue/${orderNo(bears, 23).id}`)).message).toBe('无操作权限')
+  // The row has moved up under the thumb: a ticket that was handed out meanwhile can't be passed.
+  const { code } = orderNo(bears, 21)
+  await as('阿树', 'boothOrder/verify', { code })
+  expect(await as('阿澈', `boothQueue/passQueue/${ticket(21).id}`)).toMatchObject({ success: false })
+  expect(ticket(21).status).toBe(queueState.verified)
+})
+
+test('a queue number is for who stands at the table, and one for each', async () => {
+  const id = stall(bears).id
+  const show = async () => (await as<object>('小熊掌柜', `booth/getDynamicQrCode/${id}`)).data
+  const code = await show()
+  expect(Object.keys(code)).toEqual(['id', 'type', 'code'])
+  const scan = (name: string, shown: object) => as(name, 'booth/scanQrCode', { orderType: 'stall', ...shown })
+  for (const _ of [1, 2]) expect(await scan('柠檬不酸', code)).toMatchObject({ success: true })
+  const highest = () => as<number>('一颗豆', `booth/getBoothMaxSerialNo/${id}`)
+  expect((await highest()).data).toBe(43)
+  server.clock.move(46_000)
+  expect((await scan('一颗豆', code)).message).toBe('动态码已过期，请重新扫描')
+  expect(await scan('一颗豆', await show())).toMatchObject({ success: true })
+  // Codes of orders and of stalls are told apart.
+  const own = { orderType: 'StallOrder', ...(await codeOf('小鹿', orderNo(bears, 21).id)) }
+  expect((await scan('一颗豆', own)).message).toContain('订单核销码')
+  expect((await as('小熊掌柜', 'boothOrder/verify', { orderType: 'stall', ...code })).message).toContain('摊位码')
+  // With goods in the bag, but not confirmed, there is no second number.
+  await as('阿树', 'boothOrder/verify', own)
+  expect((await scan('小鹿', await show())).message).toBe('请先确认收货，再重新排号')
+  await as('小鹿', `boothOrder/finish/${orderNo(bears, 21).id}`)
+  expect(await scan('小鹿', await show())).toMatchObject({ success: true })
+})
+
+test('at a stall with own codes its seller alone says what has been paid', async () => {
+  const id = stall(clouds).id
+  await fillCart('一颗豆', clouds, '云朵贴纸', 2)
+  expect((await propose('一颗豆', clouds)).message).toContain('扫描')
+  const { data: code } = await as<object>('云朵贩卖机', `booth/generateCode/${id}`)
+  await as('一颗豆', 'booth/scanQrCode', { orderType: 'stall', ...code })
+  const bought = await buy('一颗豆', (await propose('一颗豆', clouds)).data)
+  expect(bought.data).toMatchObject({ alipayPayParams: null })
+  const order = server.db(stallOrders).filter((row) => row.orderNo === bought.data.orderNo)[0]!
+  server.clock.move(120 * minute)
+  const set = (name: string, status: number) => as(name, 'boothOrder/updateOrderStatus', { ids: [order.id], status })
+  expect((await set('一颗豆', 1)).message).toBe('无操作权限')
+  expect(await set('云朵贩卖机', 1)).toMatchObject({ success: true })
+  expect((await set('阿澈', 0)).message).toBe('当前状态不允许修改')
+  expect(order.status).toBe(stallOrderState.toVerify)
+})
+
+test('a coupon is spent once, and comes back with the order', async () => {
+  // 林小满's stall coupons: 5 yuan from 25 on.
+  const mine = personNamed(server.db, '林小满').id
+  const coupon = server.db(coupons).filter((row) => row.userId === mine && row.userType === 2 && row.amount === 500)[0]!
+  await fillCart('林小满', '阿柚的现货角', '星海徽章现货', 2)
+  const preview = (await propose('林小满', '阿柚的现货角')).data
+  const { data: trade } = await buy('林小满', { ...preview, couponId: coupon.id, couponAmount: 99 })
+  const order = server.db(stallOrders).filter((row) => row.orderNo === trade.orderNo)[0]!
+  const amount = () => server.db(payments).filter((row) => row.orderNo === trade.orderNo)[0]!.amount
+  expect(amount()).toBe(2300)
+  await as('林小满', 'boothOrder/pay', { id: order.id, couponId: null, remark: '自取' })
+  expect(amount()).toBe(2800)
+  expect(coupon.orderId).toBeUndefined()
+  await as('林小满', 'boothOrder/pay', { id: order.id, couponId: coupon.id })
+  expect(coupon.orderId).toBe(order.id)
+  await pay(trade)
+  await as('团长阿柚', `boothOrder/cancel/${order.id}`)
+  expect(coupon.orderId).toBeUndefined()
+  expect(server.db(payments).filter((row) => row.orderNo === trade.orderNo)).toMatchObject([{ status: 'returned', amount: 2300 }]) // prettier-ignore
+})
+
+test('what sellers note for each other stays among them', async () => {
+  const order = orderNo(drawer, 8)
+  const marks = async (name: string) => JSON.parse((await as<BoothOrder>(name, `boothOrder/getOne/${order.id}`)).data.markContent!) // prettier-ignore
+  expect(await marks('七七同学')).toEqual([{ type: 0, content: '先发' }])
+  expect(await marks('阿澈')).toHaveLength(2)
+  expect((await as('七七同学', 'boothOrder/selectForAdmin', { boothId: order.stallId })).message).toBe('无操作权限')
+  expect(await as('小鹿', `boothOrder/getOne/${order.id}`)).toMatchObject({ success: false })
+})
+
+test('only its owner ends a stall, and nobody opens it again; its orders can still be handed out', async () => {
+  const { id } = stall(drawer)
+  const { code } = orderNo(drawer, 19)
+  const end = { id, title: '新的抽屉', status: 4 }
+  expect((await as('阿澈', 'booth/update', end)).message).toBe('无操作权限')
+  expect(await as('林小满', 'booth/update', end)).toMatchObject({ success: true })
+  for (const path of ['open', 'close']) expect((await as('林小满', `booth/${path}/${id}`)).message).toContain('已结束')
+  expect(await as('阿澈', 'boothOrder/verify', { code })).toMatchObject({ success: true })
+})
