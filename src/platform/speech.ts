@@ -5,7 +5,7 @@ export interface Utterance {
   text: string
   /** A language tag: "zh-CN". */
   language: string
-  /** Id of one of `speechVoices`; the engine's own choice when empty. */
+  /** Id or name of one of `speechVoices`; the engine's own choice when empty. */
   voice?: string
   rate: number
   pitch: number
@@ -26,8 +26,11 @@ export interface SpeechListener {
   error(id: string, message: string): void
 }
 
+/** Both codes are Android's own: 0 is a success, as everything on an iPhone. */
 interface SpeechPlugin {
-  speak(utterance: Utterance): Promise<void>
+  start(): Promise<{ status: number }>
+  speak(utterance: Utterance): Promise<{ code: number }>
+  /** Quiet when nothing is being spoken, or no engine has been started. */
   stop(): Promise<void>
   voices(): Promise<{ voices: SpeechVoice[] }>
   addListener(
@@ -38,22 +41,37 @@ interface SpeechPlugin {
 
 const native = /* @__PURE__ */ nativePlugin<SpeechPlugin>('PelluSpeech')
 let listener: SpeechListener | undefined
+let engine: Promise<void> | undefined
 
-/** Whoever speaks for the app hears here how each utterance goes; there is one such place. */
-export async function listenToSpeech(given: SpeechListener): Promise<void> {
+export const canSpeak = () => __PHONE__ || 'speechSynthesis' in globalThis
+
+/**
+ * Starts the phone's engine, once: what fails stays failed until the app starts anew. Whoever speaks for the app hears
+ * how each utterance goes; there is one such place.
+ */
+export const startSpeech = (given: SpeechListener): Promise<void> => (engine ??= startEngine(given))
+
+async function startEngine(given: SpeechListener) {
   listener = given
   if (!__PHONE__) return
   await native.call('addListener', 'start', ({ id }) => given.start(id))
   await native.call('addListener', 'done', ({ id }) => given.done(id))
   await native.call('addListener', 'error', ({ id, message = '' }) => given.error(id, message))
+  const { status } = await native.call('start')
+  if (status) throw new Error(`Android TextToSpeech 初始化失败，状态码 ${status}`)
 }
 
 /** Hands a text to the phone's engine; resolves when the engine has taken it. */
 export async function speak(utterance: Utterance): Promise<void> {
-  if (__PHONE__) return native.call('speak', utterance)
+  if (__PHONE__) {
+    const { code } = await native.call('speak', utterance)
+    if (code) throw new Error(`Android 原生播报提交失败，返回码 ${code}`)
+    return
+  }
   const { id, text, language, voice, append, ...sound } = utterance
   const spoken = Object.assign(new SpeechSynthesisUtterance(text), sound, { lang: language })
-  spoken.voice = speechSynthesis.getVoices().find(({ voiceURI }) => voiceURI === voice) ?? null
+  spoken.voice =
+    speechSynthesis.getVoices().find(({ voiceURI, name }) => voice && [voiceURI, name].includes(voice)) ?? null
   spoken.onstart = () => listener?.start(id)
   spoken.onend = () => listener?.done(id)
   spoken.onerror = ({ error }) => listener?.error(id, error)
