@@ -9,41 +9,47 @@ import type { PaymentData, PayType } from '@/utils/payment'
 import { payOnline } from './payOnline'
 
 interface Checkout {
-  create: () => Promise<ApiResponse<PaymentData>>
-  /** Nothing where the seller collects the money. */
-  provider: () => PayType | null
+  /** Gets the provider; nothing where the seller collects the money. */
+  create: (payType: PayType | null) => Promise<ApiResponse<PaymentData>>
+  isOnline: () => boolean
   /** Tells the server that a payment did not go through. */
   report: (tradeNo: string) => Promise<unknown>
   /** Where the orders wait, paid or not: the page's place is taken by it. */
   ordersPage: PagePath
+  /** Said after a payment that did not go through. */
+  unpaid?: string
+  /** Goods that are sold out may be back for the next try from the same page. */
+  mayReturn?: boolean
 }
 
 /**
  * Makes orders and pays them. Never twice from one page: without an answer the orders may exist, and are looked for where
  * they would be.
  */
-export function useCheckout({ create, provider, report, ordersPage }: Checkout) {
+export function useCheckout({ create, isOnline, report, ordersPage, unpaid, mayReturn = false }: Checkout) {
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
+  const provider = ref<PayType>(1)
   const isSoldOut = ref(false)
 
   /** Whoever has gone back meanwhile is left in peace: the orders wait for payment. */
   const leave = async () => void (isOnTop() && (await replacePage(ordersPage)))
 
   async function order() {
-    const answer = await create().catch((reason) => {
+    const by = isOnline() ? provider.value : null
+    const answer = await create(by).catch((reason) => {
       toastTimeout(reason, '订单提交超时，请到全部订单查看')
       if (isOutage(reason)) void leave()
-      else isSoldOut.value = reasonText(reason).includes('库存')
+      else isSoldOut.value = !mayReturn && reasonText(reason).includes('库存')
     })
     if (!isOnTop()) emitAppEvent('cart-outdated')
     if (!answer) return
     if (!isOnTop()) return toast('订单已提交，请到全部订单查看')
-    const by = provider()
     if (by === null) return leave()
     const isPaid = await payOnline(answer.data, by)
-    if (isPaid) toast('支付成功')
-    else if (answer.data?.orderNo) report(answer.data.orderNo).catch((reason) => console.warn('Not reported', reason))
+    if (isPaid || unpaid) toast(isPaid ? '支付成功' : unpaid!)
+    if (!isPaid && answer.data?.orderNo)
+      report(answer.data.orderNo).catch((reason) => console.warn('Not reported', reason))
     await leave()
   }
 
@@ -53,5 +59,5 @@ export function useCheckout({ create, provider, report, ordersPage }: Checkout) 
     void run(order)
   }
 
-  return { busy, isSoldOut, submit }
+  return { provider, busy, isSoldOut, submit }
 }

@@ -1,0 +1,46 @@
+import { computed, shallowRef, type Ref } from 'vue'
+import type { DiscountCoupon } from '@/api/discountCoupon'
+import { resetPostageAmountPersonalStoreOrder, type PersonalStoreOrderDraft } from '@/api/personalStoreOrder'
+import { toastTimeout } from '@/api/reasonText'
+import type { ReceiveAddress } from '@/api/receiveAddress'
+import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
+import { toFen } from '@/utils/money'
+
+/** Where an order goes, and what that costs. An address counts once its freight is known. */
+export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
+  const heading = shallowRef<AddressCopy>()
+  const receiver = computed(() => heading.value ?? (order.value as Partial<AddressCopy> | undefined) ?? {})
+
+  /** With the freight for there, or not at all. Only the newest choice counts. */
+  async function sendTo(address: ReceiveAddress) {
+    const chosen = addressCopy(address)
+    heading.value = chosen
+    const isNewest = () => heading.value === chosen
+    try {
+      const { data: freight } = await resetPostageAmountPersonalStoreOrder({ ...order.value!, ...chosen })
+      if (isNewest()) Object.assign(order.value!, chosen, sumsWith(toFen(freight)))
+    } catch (reason) {
+      if (isNewest()) toastTimeout(reason, '运费计算超时，请重新选择地址')
+    } finally {
+      if (isNewest()) heading.value = undefined
+    }
+  }
+
+  function sumsWith(freight: number): Partial<PersonalStoreOrderDraft> {
+    const total = toFen(order.value!.totalAmount) - toFen(order.value!.postageAmount) + freight
+    return {
+      totalAmount: total / 100,
+      postageAmount: freight / 100,
+      ...(total < couponFrom && { couponId: null, couponAmount: 0 }),
+    }
+  }
+
+  /** From how much on the chosen coupon counts, in fen. */
+  let couponFrom = 0
+  function takeCoupon({ id: couponId, amount: couponAmount, limitAmount }: DiscountCoupon) {
+    couponFrom = toFen(limitAmount)
+    Object.assign(order.value!, { couponId, couponAmount })
+  }
+
+  return { receiver, isAsking: computed(() => !!heading.value), sendTo, takeCoupon }
+}
