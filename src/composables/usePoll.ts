@@ -22,21 +22,23 @@ export function usePoll(
     clearTimeout(timer)
   }
 
+  /** Answers whether the first answer came. */
   function start() {
     stop()
     return turn(run, 0)
   }
 
-  async function turn(started: number, failures: number) {
+  async function turn(started: number, failures: number): Promise<boolean> {
     try {
-      if (!(await ask({ quiet: failures > 0 }))) return
+      if (!(await ask({ quiet: failures > 0 }))) return false
       failures = 0
     } catch (reason) {
-      if (!outlastsOutages || !isOutage(reason) || started !== run) return
+      if (!outlastsOutages || !isOutage(reason) || started !== run) return false
       if (!failures) toastTimeout(reason, '网络不稳定，正在重试')
       failures++
     }
     if (started === run) timer = setTimeout(turn, Math.min(interval * (failures || 1), longestPause), started, failures)
+    return !failures
   }
 
   onScopeDispose(stop)

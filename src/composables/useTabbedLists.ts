@@ -11,14 +11,14 @@ interface ListTab {
 /**
  * Lists in tabs, of which one shows. Each asks for its first page when it comes up empty; a swipe to the side turns to
  * the next. Tabs may come and go: the current one stays, wherever it stands then; when it goes, the first shows.
- * `emptyStays`: what came back empty isn't asked again by a visit.
+ * `emptyStays`: what came back empty isn't asked again by a visit. `first`: the tab that shows at the start.
  */
 export function useTabbedLists<Tab extends ListTab>(
   tabs: MaybeRefOrGetter<readonly Tab[]>,
-  { emptyStays = false } = {},
+  { emptyStays = false, first = 0 } = {},
 ) {
   const titles = computed(() => toValue(tabs).map(({ title }) => title))
-  const currentTitle = ref(titles.value[0])
+  const currentTitle = ref(titles.value[first])
   const current = computed({
     get: () => Math.max(titles.value.indexOf(currentTitle.value!), 0),
     set: (index) => void (currentTitle.value = titles.value[index]),

@@ -1,0 +1,58 @@
+import { computed, ref, shallowRef } from 'vue'
+import { selectBoothQueue, type BoothQueue } from '@/api/boothQueue'
+import { useDeadline } from '@/composables/useDeadline'
+import { usePoll } from '@/composables/usePoll'
+import { queueState } from '@/utils/codes'
+import { sameId, type Id } from '@/utils/sameId'
+import { readMoment } from '@/utils/serverTime'
+
+const { waiting, ordered, paid } = queueState
+const size = 10
+/** For so long it is somebody's turn to order. */
+const turn = 15 * 60_000
+
+const canOrder = ({ status }: BoothQueue) => status === waiting || status === ordered
+
+/** Who stands in a stall's line, followed as long as the page is there, and how long the one whose turn it is still has. */
+export function useCurrentQueue(boothId: Id, isShown = () => true) {
+  const tickets = shallowRef<BoothQueue[]>([])
+  /** What shows while there are no tickets. */
+  const loading = ref<'loading' | 'failed' | 'empty'>('loading')
+  let requestId = 0
+
+  async function load(options: { quiet: boolean }) {
+    const asked = ++requestId
+    const ask = async (statusList: number[]) =>
+      (await selectBoothQueue({ boothId, statusList, page: 1, size }, options)).data ?? []
+
+    const first = await ask([waiting, ordered, paid])
+    // Ten who have paid and wander about hide the one whose turn it is.
+    const isHidden = first.length === size && !first.some(canOrder)
+    const next = isHidden ? await ask([waiting, ordered]) : []
+    // A late answer doesn't know what the user has done since.
+    if (asked !== requestId) return
+    tickets.value = [...first, ...next.filter(({ id }) => !first.some((ticket) => sameId(ticket.id, id)))]
+    loading.value = 'empty'
+  }
+
+  const { start } = usePoll(
+    async (options) => {
+      if (!isShown()) return false
+      await load(options).catch((reason) => {
+        if (loading.value === 'loading') loading.value = 'failed'
+        throw reason
+      })
+      return true
+    },
+    { outlastsOutages: true },
+  )
+
+  const holder = computed(() => tickets.value.find(canOrder))
+  const { text: timeLeft } = useDeadline(() => {
+    const begin = readMoment(holder.value?.orderTime)?.getTime()
+    return begin && begin + turn
+  })
+  const state = computed(() => (tickets.value.length ? 'ready' : loading.value))
+
+  return { tickets, holder, timeLeft, state, start }
+}

@@ -1,0 +1,38 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { generateCodeBooth, getDynamicQrCodeBooth, type StallCode } from '@/api/booth'
+import type { ApiResponse } from '@/api/request'
+import { stallQrPayload } from '@/areas/stall/stallScan'
+import { usePoll } from '@/composables/usePoll'
+import { useSubmit } from '@/composables/useSubmit'
+import { stallKind } from '@/utils/codes'
+import type { Id } from '@/utils/sameId'
+
+/** So long the server takes a dynamic code at least, from when it was asked for. */
+const lifetime = 30_000
+
+/** A stall's code and the time. That of a queue changes all the time: one that nobody could use isn't shown. */
+export function useStallCode(id: Id | undefined, type: unknown) {
+  const isDynamic = Number(type) === stallKind.queue
+  const now = ref(Date.now())
+  const clock = setInterval(() => (now.value = Date.now()), 1000)
+  onScopeDispose(() => clearInterval(clock))
+
+  const shown = shallowRef<{ text: string; askedAt: number }>()
+  async function show(answer: Promise<ApiResponse<StallCode>>) {
+    const askedAt = Date.now()
+    const text = stallQrPayload((await answer).data)
+    // The answer to an earlier question may come later, with a code that is older.
+    if (askedAt >= (shown.value?.askedAt ?? 0)) shown.value = { text, askedAt }
+    return true
+  }
+
+  const poll = usePoll((options) => show(getDynamicQrCodeBooth(id!, options)), { outlastsOutages: true })
+  const { busy, submit: refresh } = useSubmit(async () => id && show(generateCodeBooth(id)))
+  if (id) void (isDynamic ? poll.start() : refresh())
+
+  const text = computed(() => {
+    if (!shown.value || (isDynamic && now.value - shown.value.askedAt >= lifetime)) return ''
+    return shown.value.text
+  })
+  return { text, now, busy, refresh }
+}
