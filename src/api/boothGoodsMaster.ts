@@ -1,7 +1,7 @@
 import { type GoodsMove } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
-import type { Goods, GoodsBatch } from './goods'
+import type { Goods, GoodsBatch, GoodsFigures } from './goods'
 import type { PageQuery } from './paging'
 import { path } from './queryString'
 import { uploadFile } from './upload'
@@ -44,3 +44,6 @@ export const importDataBoothGoodsMaster = (boothId: Id, filePath: string) =>
 
 /** Where `downloadFile` finds the template. */
 export const downloadTemplateBoothGoodsMaster = '/v1/system/boothGoodsMaster/downloadTemplate'
+
+export const getStatisticDataBoothGoodsMaster = (boothId: Id) =>
+  post<GoodsFigures>('boothGoodsMaster/getStatisticData', undefined, [boothId])
