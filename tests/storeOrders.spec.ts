@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { storeOrders } from '../server/personalStore/orders'
+import { call } from '../server/testing'
+import { storeOrderState } from '../src/utils/codes'
+import { addPicture, button, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const user = 1
+const [clouds, bears] = [
+  { owner: 13, as: '13800138012' },
+  { owner: 25, as: '13800138024' },
+]
+const cards = (page: Page) => page.locator('.order-card')
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last()
+const footer = (page: Page) => page.locator('.page-footer').last()
+const payButton = (page: Page) => page.getByRole('button', { name: /^继续支付/ }).last()
+const details = (id: number, query = '') => `/pages/StoreOrders/index?id=${id}${query}`
+
+const unpaidOrder = ({ db }: RunningServer, paymentType: number) =>
+  db(storeOrders).filter(
+    (order) =>
+      order.userId === user && order.status === storeOrderState.unpaid && Number(order.paymentType) === paymentType,
+  )[0]!
+
+test('an order is paid once, and the list below does not call it unpaid', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: '/pages/StoreAllOrder/index' })
+  await tab(page, '待支付').click()
+  const order = cards(page).filter({ hasText: '明信片' })
+  await order.getByRole('button', { name: '继续支付' }).click()
+  await expect(footer(page)).toContainText('58.10')
+  await payButton(page).dblclick()
+  await button(page, '支付成功').click()
+  await says(page, '支付成功')
+  await expect(page).toHaveURL(/StoreAllOrder/)
+  await expect(order).toHaveCount(0)
+  expect(server.requests.of('personalStoreOrder/continuePay')).toHaveLength(1)
+})
+
+test('another freight is shown before it is paid', async ({ openPhone, server }) => {
+  const { id } = unpaidOrder(server, 1)
+  const page = await openPhone({ as: me, address: details(id) })
+  await expect(footer(page)).toContainText('58.10')
+  await call(server, 'personalStoreOrder/updatePostage', { id, postageAmount: 9999 }, clouds.owner)
+  await payButton(page).click()
+  await says(page, '订单金额已变动，请确认后支付')
+  await expect(footer(page)).toContainText('10049.00')
+  expect(server.requests.of('personalStoreOrder/continuePay')).toHaveLength(0)
+})
+
+test('the address on the page is the one on the parcel, also when the answer was lost', async ({
+  openPhone,
+  server,
+}) => {
+  const { id } = unpaidOrder(server, 1)
+  const page = await openPhone({ as: me, address: details(id) })
+  const sendTo = async (place: RegExp) => {
+    await page.getByRole('button', { name: '更改' }).click()
+    await page.getByText(place).last().click()
+  }
+  const shown = page.locator('.address-picker')
+
+  server.faults.add({ path: 'personalStoreOrder/changeReceiveAddress', message: '地址不可用', times: 1 })
+  await sendTo(/广东/)
+  await says(page, '地址不可用')
+  await expect(shown).toContainText('上海')
+  await expect(footer(page)).toContainText('58.10')
+
+  await sendTo(/广东/)
+  await expect(shown).toContainText('广东')
+  await expect(footer(page)).toContainText('62.30')
+})
+
+test('who pays by code sees the codes although the first answer was lost, and reads what the seller has set', async ({
+  openPhone,
+  server,
+}) => {
+  server.faults.add({ path: 'personalStore/selectPayTypePic', message: '网络繁忙', times: 1 })
+  const { id } = unpaidOrder(server, 0)
+  const page = await openPhone({ as: me, address: details(id) })
+  await says(page, '网络繁忙')
+  await payButton(page).click()
+  await expect(page.getByRole('button', { name: /^查看第.张收款码/ })).toHaveCount(2)
+  await button(page, '已付款，去上传凭证截图').click()
+  await addPicture(page, '添加图片')
+  await expect.poll(() => server.requests.of('personalStoreOrder/uploadPaymentCertificatePic').length).toBe(1)
+
+  const seller = await openPhone({ as: bears.as, address: details(id, '&userRole=0&auths=true') })
+  await expect(seller.locator('.payment-voucher-upload img')).toHaveCount(2)
+  await button(seller, '修改订单状态').click()
+  await seller.getByRole('option', { name: '已支付' }).click()
+  await says(seller, '修改成功')
+  await expect(seller.getByRole('heading', { name: '已支付' })).toBeVisible()
+
+  await topButton(page, '更改').click()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
+})
+
+test('a cancelled order moves to its tab, where each shows once', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: '/pages/StoreAllOrder/index' })
+  await tab(page, '待支付').click()
+  const order = cards(page).filter({ hasText: '明信片' })
+  await order.getByRole('button', { name: '取消订单' }).click()
+  await button(page, '确定').click()
+  await says(page, '取消成功')
+  await expect(order).toHaveCount(0)
+  await tab(page, '已取消').click()
+  await expect(order).toContainText('已取消')
+  await expect(async () => {
+    await cards(page).last().scrollIntoViewIfNeeded()
+    await expect(cards(page)).toHaveCount(12, { timeout: 500 })
+  }).toPass()
+  const numbers = await page.getByText(/^订单编号/).allTextContents()
+  expect(new Set(numbers).size).toBe(12)
+})
