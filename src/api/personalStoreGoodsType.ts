@@ -1,14 +1,15 @@
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { GoodsCategory } from './goods'
+import type { PageQuery } from './paging'
 
 export interface PersonalStoreGoodsType extends GoodsCategory {
   storeId: Id
 }
 
-/** All of them: pages that show a store's categories show each. */
-export const selectForStorePersonalStoreGoodsType = (storeId: Id) =>
-  post<PersonalStoreGoodsType[]>('personalStoreGoodsType/selectForStore', { storeId })
+/** All of them, unless pages are asked for. Buyers ask with `required` 1. */
+export const selectForStorePersonalStoreGoodsType = (storeId: Id, query?: PageQuery & { required: 1 }) =>
+  post<PersonalStoreGoodsType[]>('personalStoreGoodsType/selectForStore', { storeId, ...query })
 export const insertPersonalStoreGoodsType = (category: { storeId: Id; name: string }) =>
   post('personalStoreGoodsType/insert', category)
 export const updatePersonalStoreGoodsType = (category: PersonalStoreGoodsType) =>

@@ -10,7 +10,7 @@ import { memberRole, shopKind, storeState } from '@/utils/codes'
 import { storePopupCounter } from './storePopupCounter'
 
 const shelf: FrontShelf = {
-  categories: selectForStorePersonalStoreGoodsType,
+  categories: (storeId) => selectForStorePersonalStoreGoodsType(storeId, { page: 1, size: 100, required: 1 }),
   goods: ({ shopId: storeId, ...query }) => selectPersonalStoreGoodsMaster({ storeId, ...query, status: 1 }),
   specifications: (masterId) => selectPersonalStoreGoodsSpec({ page: 1, size: 9999, masterId }),
   canAdd: (goods) => !Number(goods.freeze) && (hasSpecifications(goods) || Number(goods.residue) > 0),
