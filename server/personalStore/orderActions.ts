@@ -6,6 +6,7 @@ import {
   storeRole,
   storeTransferState,
 } from '../../src/utils/codes'
+import { getCodeLabel } from '../../src/utils/codeTable'
 import type { Fen } from '../../src/utils/money'
 import { noRight } from '../commerce/catalogue'
 import { carrierName } from '../commerce/carriers'
@@ -35,11 +36,14 @@ interface Caller extends Town {
 
 const { unpaid, restDue, paid, toShip, shipped, received, done, timedOut, cancelled } = storeOrderState
 
-/** As the lists of both sides call them. */
-const words = ['待支付', '待补尾款', '已支付', '待发货', '待收货', '已收货', '已完成', '已关闭', '已取消']
+/** As the lists of both sides call it: they say of an order whose time ran out that it was closed. */
+export function stateWord(status: number) {
+  if (status === timedOut) return '已关闭'
+  return status === cancelled ? '已取消' : getCodeLabel('ShopOrderStatus', status)
+}
 
 export function checkState({ status }: StoreOrderRow, allowed: readonly number[], action: string) {
-  if (!allowed.includes(status)) throw new Refusal(`订单${words[status]}，不能${action}`)
+  if (!allowed.includes(status)) throw new Refusal(`订单${stateWord(status)}，不能${action}`)
 }
 
 /** Whether somebody may change the orders of a store. */

@@ -57,6 +57,9 @@ function paymentNodes(order: StoreOrderRow): PersonalStoreOrderPay[] {
   }))
 }
 
+export const trackingOf = ({ tracking }: Pick<StoreOrderRow, 'tracking'>) =>
+  tracking.map(({ time, context }) => ({ time: dateTime(time), context }))
+
 /** An order as this reader may see it. */
 export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): PersonalStoreOrder {
   const store = db(stores).find(order.storeId)
@@ -77,7 +80,7 @@ export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): 
     ...receiverFields(order),
     ...{ logisticsNo: order.logisticsNo, logisticsCompany: order.logisticsCompany },
     logisticsCompanyName: carrierName(order.logisticsCompany),
-    logisticsInfoDto: order.tracking.map(({ time, context }) => ({ time: dateTime(time), context })),
+    logisticsInfoDto: trackingOf(order),
     createTime: dateTime(order.time),
     orderFinishTime: order.finishedAt === undefined ? null : dateTime(order.finishedAt),
     tranferRecordId: openTransferOf(db, order.id)?.id,

@@ -107,8 +107,9 @@ export const hold = ({ clock }: Town, transfer: StoreTransferRow, user: Person) 
 export function accept(place: ChatPlace, transfer: StoreTransferRow, user: Person) {
   const { db, clock } = place
   const order = db(storeOrders).find(transfer.orderId)!
+  if (transfer.status !== approved || !isGivable(order)) return false
   const receiver = newReceiver(db, order, user)
-  if (transfer.status !== approved || !isGivable(order) || !receiver) return false
+  if (!receiver) return false
   notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, '您的转单已被接收')
   release(transfer).status = received
   freeCoupons(db, order.id)

@@ -5,6 +5,8 @@ import { carriersOf } from '../commerce/carriers'
 import { ok, route, signedIn, text, type Db } from '../core'
 import { dispatches } from '../groupBuy/dispatches'
 import { trackingRecord } from '../groupBuy/dispatchRecord'
+import { trackingOf } from '../personalStore/orderRecord'
+import { storeOrders } from '../personalStore/orders'
 
 const readNumber = (value: unknown) => text(value, { name: '快递单号', most: 50 })
 
@@ -18,6 +20,8 @@ route('logistics/getAllCompanies/:number', signedIn, ({ params }) =>
 function parcelWith(db: Db, number: string): LogisticsInfo[] {
   const dispatch = db(dispatches).filter(({ logisticsNo }) => logisticsNo === number)[0]
   if (dispatch) return trackingRecord(dispatch)
+  const order = db(storeOrders).filter(({ logisticsNo }) => logisticsNo === number)[0]
+  if (order) return trackingOf(order)
   return db(rewardClaims).filter(({ parcel }) => parcel?.logisticsNo === number)[0]?.parcel?.logisticsInfoDto ?? []
 }
 

@@ -4,6 +4,7 @@ import { GroupAdminPermission, storeRole, storeState } from '../../src/utils/cod
 import { checkVerified } from '../commerce/listingForm'
 import { anyone, ok, page, refuse, route, sameId, signedIn, whole, type Call, type Db, type Id } from '../core'
 import { findStore, helpedStore, storeFor, storeRoleOf } from '../personalStore/helpers'
+import { openOrdersOf, settleStoreOrders, storeOrders } from '../personalStore/orders'
 import { copyStore, createStore, publish, removeStore } from '../personalStore/publishing'
 import { changePublished, isDraft, readStore } from '../personalStore/storeForm'
 import { storeRecord, storeRow } from '../personalStore/storeRecord'
@@ -106,7 +107,10 @@ route('personalStore/finish/:id', signedIn, (call) => {
 })
 
 route('personalStore/delete/:id', signedIn, (call) => {
-  removeStore(call.db, storeFor(call, call.params.id))
+  const store = storeFor(call, call.params.id)
+  settleStoreOrders(call)
+  if (openOrdersOf(call.db, store.id).length) return refuse('还有未完成的订单，不能删除店铺')
+  removeStore(call.db, store)
   return ok(null, '删除成功')
 })
 
@@ -116,7 +120,12 @@ route('personalStore/copy/:id', signedIn, (call) => {
   return ok<Id>(copyStore(call.db, call.user, store).id, '复制成功')
 })
 
+/** For both sides of an order, and nobody else. */
 route('personalStore/selectPayTypePic/:id', signedIn, (call) => {
-  const { payTypeOne = null, payTypeTwo = null } = helpedStore(call, call.params.id)
+  const store = findStore(call.db, call.params.id)
+  const buys = call
+    .db(storeOrders)
+    .filter((order) => order.storeId === store.id && order.userId === call.user.id).length
+  const { payTypeOne = null, payTypeTwo = null } = buys ? store : helpedStore(call, store.id)
   return ok<Pick<Payee, 'payTypeOne' | 'payTypeTwo'>>({ payTypeOne, payTypeTwo })
 })

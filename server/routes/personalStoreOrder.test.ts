@@ -3,10 +3,12 @@ import type { PersonalStoreOrder, PersonalStoreOrderDraft } from '../../src/api/
 import type { CartCard } from '../../src/api/shoppingCart'
 import { shopKind, storeOrderState as state } from '../../src/utils/codes'
 import { coupons } from '../commerce/coupons'
+import { walletFlows } from '../commerce/income'
 import { startServer, type RunningServer } from '../index'
 import { storeGoods } from '../personalStore/catalogue'
-import { storeOrders } from '../personalStore/orders'
+import { storeOrders, totalOf, type StoreOrderRow } from '../personalStore/orders'
 import { storeNamed, stores } from '../personalStore/stores'
+import { storeTransfers } from '../personalStore/transfers'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
 
@@ -96,4 +98,165 @@ test('a store that closed meanwhile, a price that changed and a stock that is go
   goods('云朵抱枕').price = 1
   expect((await create('林小满', draft)).message).toBe('商品价格已变动，请重新确认')
   expect(orderOf(draft)).toBeUndefined()
+})
+
+const sample = (buyer: string, status: number, store = clouds) =>
+  server
+    .db(storeOrders)
+    .filter((row) => row.storeId === storeId(store) && row.status === status)
+    .find(({ userId }) => userId === personNamed(server.db, buyer).id)!
+
+test('each side may do its own things, and somebody for the goods nothing that moves money or parcels', async () => {
+  const noRight = '无操作权限'
+  const unpaid = sample('林小满', state.unpaid)
+  const shipped = sample('林小满', state.shipped)
+  const refused: [name: string, path: string, body?: unknown][] = [
+    ['小明明', 'cancel', { id: unpaid.id }],
+    ['小明明', 'confirmReceive', { id: shipped.id }],
+    ['小明明', 'export', { storeId: storeId(), ids: [unpaid.id] }],
+    ['小明明', 'continuePay', { id: unpaid.id, payType: 1 }],
+    ['云朵贩卖机', 'confirmReceive', { id: shipped.id }],
+    ['云朵贩卖机', 'changeReceiveAddress', { id: unpaid.id, addressId: 2 }],
+    ['林小满', 'updatePostage', { id: unpaid.id, postageAmount: 0 }],
+    ['林小满', 'updateMark', { id: unpaid.id, markContent: '[]' }],
+    ['七七同学', `select/${unpaid.id}`],
+  ]
+  for (const [name, path, body] of refused) {
+    expect((await as(name, `personalStoreOrder/${path}`, body)).message, `${name} ${path}`).toBe(noRight)
+  }
+  expect((await as('小明明', 'personalStoreOrder/remindConfirm', shipped.id)).message).toBe('提醒成功')
+  expect((await as('小明明', 'personalStoreOrder/remindPay', { id: shipped.id })).message).toBe(
+    '订单待收货，不能提醒支付',
+  )
+
+  const marked = sample('林小满', state.toShip)
+  const marksFor = async (name: string) => JSON.parse((await read(name, marked.id)).markContent!).length
+  expect([await marksFor('林小满'), await marksFor('小明明')]).toEqual([1, 2])
+})
+
+test('a freight set by hand changes what is due, and stays until the province changes', async () => {
+  const { id } = sample('林小满', state.unpaid)
+  const sumOf = async () => (await read('林小满', id)).orderPays[0]!.totalAmount
+  await as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, postageAmount: 3 })
+  expect(await sumOf()).toBe(53)
+  const move = (addressId: number) => as('林小满', 'personalStoreOrder/changeReceiveAddress', { id, addressId })
+  await move(1)
+  expect(await sumOf()).toBe(53)
+  await move(2)
+  expect(await sumOf()).toBe(62.3)
+  expect((await move(3)).message).toBe('该地区暂不配送')
+
+  // The sum that was asked for before is too little by now, then too much.
+  const { data } = await as('林小满', 'personalStoreOrder/continuePay', { id, payType: 1 })
+  await as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, postageAmount: 20 })
+  await pay(data.orderNo)
+  expect(await read('林小满', id)).toMatchObject({
+    status: state.restDue,
+    orderPays: [{ status: 2, payAmount: 62.3 }, { totalAmount: 7.7 }],
+  })
+  await as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, postageAmount: 5 })
+  expect(await read('林小满', id)).toMatchObject({ status: state.toShip, orderPays: [{ payAmount: 55 }] })
+})
+
+test('a parcel goes once, to the address on its label, and its money comes with the receipt', async () => {
+  const order = sample('林小满', state.toShip)
+  const parcel = { id: order.id, addressId: 1, deliveryType: 0, logisticsNo: 'BG1', logisticsCompany: 'BG' }
+  const send = async (change: object) =>
+    (await as('小鹿', 'personalStoreOrder/delivery', { ...parcel, ...change })).message
+  expect(await send({ addressId: 2 })).toBe('收货地址已变更，请重新确认')
+  expect(await send({ logisticsCompany: '??' })).toBe('请选择快递公司')
+  expect([await send({}), await send({}), await send({ logisticsNo: 'BG2' })]).toEqual([
+    '发货成功',
+    '发货成功',
+    '订单待收货，不能发货',
+  ])
+  const income = () => server.db(walletFlows).filter(({ originId, type }) => originId === order.id && type === 1)
+  expect(income()).toEqual([])
+  for (let taps = 2; taps; taps--) await as('林小满', 'personalStoreOrder/confirmReceive', { id: order.id })
+  expect(income()).toMatchObject([{ amount: totalOf(order), userId: personNamed(server.db, '云朵贩卖机').id }])
+})
+
+test('where the owner collects by own codes, the store says what has been paid: for all chosen orders or none', async () => {
+  const bears = '小熊仓库'
+  const [unpaid, paid] = [sample('林小满', state.unpaid, bears), sample('林小满', state.paid, bears)]
+  const set = (ids: number[], status: number) =>
+    as('小熊掌柜', 'personalStoreOrder/batchUpdateOrderStatus', { storeId: storeId(bears), ids, status })
+  await as('小熊掌柜', 'personalStoreOrder/delivery', { id: paid.id, addressId: 1, deliveryType: 1 })
+  expect((await set([unpaid.id, paid.id], 2)).message).toBe('当前状态无法操作')
+  expect(unpaid.status).toBe(state.unpaid)
+  await set([unpaid.id], 2)
+  expect(await read('林小满', unpaid.id)).toMatchObject({ status: 2, orderPays: [{ status: 2, payAmount: 52 }] })
+  await set([unpaid.id], 0)
+  expect(await read('林小满', unpaid.id)).toMatchObject({ status: 0, orderPays: [{ status: 1, totalAmount: 52 }] })
+  const codes = (name: string) => as(name, `personalStore/selectPayTypePic/${storeId(bears)}`)
+  expect((await codes('林小满')).data.payTypeOne).toBeTruthy()
+  expect((await codes('小鹿')).message).toBe('无操作权限')
+})
+
+test('marks are added once, to all orders or none', async () => {
+  const [first, second] = [sample('林小满', state.toShip), sample('林小满', state.paid)]
+  const full = sample('雾里看画', state.toShip)
+  const mark = async (orders: StoreOrderRow[], ...words: string[]) => {
+    const markContent = JSON.stringify(words.map((content) => ({ type: 0, content })))
+    const ids = orders.map(({ id }) => id)
+    return (await as('云朵贩卖机', 'personalStoreOrder/batchUpdateMark', { storeId: storeId(), ids, markContent }))
+      .message
+  }
+  expect(await mark([second, full], '急')).toBe(`订单${full.orderNo}的标记不超过5个`)
+  expect(second.marks).toEqual([])
+  await mark([first, second], '优先')
+  await mark([first], '优先', '急')
+  expect(first.marks.map(({ content }) => content)).toEqual(['优先', '催过两次', '急'])
+  expect(second.marks.map(({ content }) => content)).toEqual(['优先'])
+})
+
+test('an order that is handed over goes to whoever pays for it, and nothing of its former buyer with it', async () => {
+  const transfer = server.db(storeTransfers).filter(({ status }) => status === 1)[0]!
+  const order = server.db(storeOrders).find(transfer.orderId)!
+  order.vouchers = ['/secret.png']
+  const receive = (name: string) =>
+    as<{ orderNo: string }>(name, `personalStoreTransferRecord/receiveTransferOrder/${transfer.id}/1`)
+  const { data: card } = await as('七七同学', `personalStoreTransferRecord/select/${transfer.id}`)
+  expect(card).toMatchObject({ status: 1, transferOrder: { totalAmount: 58.1, orderNo: order.orderNo } })
+  expect(JSON.stringify(card)).not.toMatch(/13800138000|漕溪北路|secret/)
+
+  expect((await receive('青柠汽水')).message).toBe('请先添加收货地址')
+  expect((await receive('林小满')).message).toBe('不能接收自己的订单')
+  const { data } = await receive('七七同学')
+  expect((await receive('小鹿')).success).toBe(false)
+  await pay(data.orderNo)
+  expect(await read('七七同学', order.id)).toMatchObject({
+    ...{ receivePerson: '七七', payCertificatePic: '[]', status: state.toShip, orderPays: [{ payAmount: 58.1 }] },
+  })
+  expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给别人')
+  expect((await receive('小鹿')).message).toBe('转单已被接收')
+})
+
+test('a payment that was given up lets the next one accept, and an order that was shipped meanwhile goes to nobody', async () => {
+  await as('小鹿', 'receiveAddress/add', {
+    ...{ person: '小鹿', phone: '13800138001', addressDetail: '一号', isDefault: 1 },
+    ...{ provinceCode: '310000', cityCode: '310000', districtCode: '310000' },
+  })
+  const transfer = server.db(storeTransfers).filter(({ status }) => status === 1)[0]!
+  const receive = (name: string) =>
+    as<{ orderNo: string }>(name, `personalStoreTransferRecord/receiveTransferOrder/${transfer.id}/1`)
+  const first = await receive('七七同学')
+  expect((await receive('小鹿')).message).toBe('有人正在接收该转单，请稍后再试')
+  await as('七七同学', 'personalStoreOrderPay/payFail', { tradeNo: first.data.orderNo })
+  const second = await receive('小鹿')
+  expect(second.success).toBe(true)
+
+  const parcel = { id: transfer.orderId, addressId: 1, deliveryType: 1 }
+  await as('云朵贩卖机', 'personalStoreOrder/delivery', parcel)
+  expect((await pay(second.data.orderNo)).data).toMatchObject({ status: 'returned' })
+  expect(server.db(storeOrders).find(transfer.orderId)).toMatchObject({ userId: 1, status: state.shipped })
+})
+
+test('a store with open orders stays', async () => {
+  const remove = () => as('云朵贩卖机', `personalStore/delete/${storeId()}`)
+  expect((await remove()).message).toBe('还有未完成的订单，不能删除店铺')
+  for (const order of server.db(storeOrders).all()) if (order.status < state.done) order.status = state.cancelled
+  expect((await remove()).message).toBe('删除成功')
+  const { data } = await as<PersonalStoreOrder[]>('林小满', 'personalStoreOrder/select', { page: 1, size: 30 })
+  expect(data.map(({ storeName }) => storeName)).toContain('已删除的店铺')
 })

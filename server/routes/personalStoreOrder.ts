@@ -3,17 +3,36 @@ import type {
   PersonalStoreOrderDraft,
   PersonalStoreOrderFigures,
 } from '../../src/api/personalStoreOrder'
-import { collection, storeOrderState } from '../../src/utils/codes'
+import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
+import { readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
-import { ok, page, pageOrAll, refuse, route, signedIn } from '../core'
-import { helpedStore } from '../personalStore/helpers'
-import { checkState, isShownTo, orderFor } from '../personalStore/orderActions'
+import { readVouchers } from '../commerce/vouchers'
+import { ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
+import { sendWorkbook } from '../core/workbook'
+import { helpedStore, storeFor } from '../personalStore/helpers'
+import {
+  addMarks,
+  cancelOrder,
+  changeReceiver,
+  checkState,
+  confirmReceipt,
+  hideOrder,
+  isShownTo,
+  mostMarks,
+  orderFor,
+  setPostage,
+  setStatuses,
+  ship,
+} from '../personalStore/orderActions'
 import { createOrder, freightAgain, paymentFor, proposeOrder } from '../personalStore/ordering'
 import { storeOrderRecord } from '../personalStore/orderRecord'
-import { paidFigures, settleStoreOrders, storeOrders } from '../personalStore/orders'
+import { orderSide, paidFigures, settleStoreOrders, storeOrders } from '../personalStore/orders'
 import { isWanted } from '../personalStore/orderSearch'
+import { orderSheet } from '../personalStore/orderSheet'
+import { tellBuyer, tellOther } from '../personalStore/tellOther'
+import { startTransfer } from '../personalStore/transfers'
 
-const { unpaid, restDue } = storeOrderState
+const { unpaid, restDue, paid, toShip, shipped, received } = storeOrderState
 
 route('personalStoreOrder/confirm', signedIn, (call) =>
   ok<PersonalStoreOrderDraft>(proposeOrder(call, call.user, call.body)),
@@ -63,4 +82,96 @@ route('personalStoreOrder/select/:id', signedIn, (call) => {
 
 route('personalStoreOrder/selectStatisticData', signedIn, (call) =>
   ok<PersonalStoreOrderFigures>(paidFigures(call, helpedStore(call, call.body.storeId).id)),
+)
+
+route('personalStoreOrder/cancel', signedIn, (call) => {
+  const order = orderFor(call, call.body.id, 'either')
+  if (cancelOrder(call, order)) tellOther(call, order, '已取消')
+  return ok(null, '取消成功')
+})
+
+route('personalStoreOrder/confirmReceive', signedIn, (call) => {
+  const order = orderFor(call, call.body.id, 'buyer')
+  if (confirmReceipt(call, order)) tellOther(call, order, '已确认收货')
+  return ok(null, '确认收货成功')
+})
+
+/** Some pages send the order, others its id alone. */
+const sentId = (sent: unknown) => (typeof sent === 'object' && sent ? (sent as { id?: unknown }).id : sent)
+
+const reminder = (path: string, side: 'buyer' | 'staff', states: number[], action: string, content: string) =>
+  route(`personalStoreOrder/${path}`, signedIn, (call) => {
+    const order = orderFor(call, sentId(call.sent), side)
+    // A list may be older than what it reminds of.
+    checkState(order, states, action)
+    if (side === 'staff') tellBuyer(call, order, content)
+    else tellOther(call, order, content)
+    return ok(null, '提醒成功')
+  })
+reminder('remindDelivery', 'buyer', [paid, toShip], '提醒发货', '的买家提醒您发货')
+reminder('remindPay', 'staff', [unpaid, restDue], '提醒支付', '还没有付款，请及时支付')
+reminder('remindConfirm', 'staff', [shipped, received], '提醒收货', '请及时确认收货')
+
+route('personalStoreOrder/delete/:id/:side', signedIn, (call) => {
+  const side = whole(call.params.side, { name: '订单列表', most: 1 })
+  hideOrder(orderFor(call, call.params.id, side === orderSide.store ? 'seller' : 'buyer'), side)
+  return ok(null, '删除成功')
+})
+
+route('personalStoreOrder/updatePostage', signedIn, (call) => {
+  setPostage(orderFor(call, call.body.id, 'seller'), call.body.postageAmount)
+  return ok(null, '运费修改成功')
+})
+
+const ordersIn = (call: Parameters<typeof orderFor>[0] & { body: Record<string, unknown> }, side: 'seller' | 'staff') =>
+  (Array.isArray(call.body.ids) ? call.body.ids : []).map((id) => orderFor(call, id, side))
+
+route('personalStoreOrder/batchUpdateOrderStatus', signedIn, (call) => {
+  const status = whole(call.body.status, { name: '订单状态', most: 8 })
+  setStatuses(call, ordersIn(call, 'seller'), status)
+  return ok(null, '修改成功')
+})
+
+route('personalStoreOrder/updateMark', signedIn, (call) => {
+  orderFor(call, call.body.id, 'staff').marks = readMarks(call.body.markContent, mostMarks)
+  return ok(null, '标记成功')
+})
+
+route('personalStoreOrder/batchUpdateMark', signedIn, (call) => {
+  addMarks(ordersIn(call, 'staff'), readMarks(call.body.markContent, mostMarks))
+  return ok(null, '标记成功')
+})
+
+route('personalStoreOrder/uploadPaymentCertificatePic', signedIn, (call) => {
+  orderFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  return ok(null, '保存成功')
+})
+
+route('personalStoreOrder/changeReceiveAddress', signedIn, (call) => {
+  changeReceiver(call, orderFor(call, call.body.id, 'buyer'), call.body.addressId)
+  return ok(null, '修改成功')
+})
+
+route('personalStoreOrder/delivery', signedIn, (call) => {
+  const order = orderFor(call, call.body.id, 'seller')
+  if (ship(call, order, call.body)) tellOther(call, order, '已发货')
+  return ok(null, '发货成功')
+})
+
+route('personalStoreOrder/export', signedIn, (call) => {
+  const { db, body } = call
+  settleStoreOrders(call)
+  const store = storeFor(call, body.storeId, GroupAdminPermission.orders)
+  const ids = (Array.isArray(body.ids) ? body.ids : []).map(String)
+  const isChosen = ({ id, status }: { id: number; status: number }) =>
+    body.isSelectAll ? (body.status ?? status) == status : ids.includes(String(id))
+  const orders = db(storeOrders)
+    .filter((order) => order.storeId === store.id && isShownTo('store', order) && isChosen(order))
+    .sort((a, b) => b.time - a.time)
+  if (!orders.length) return refuse('请选择要操作的订单')
+  return sendWorkbook(call.request, '店铺订单数据', orderSheet(db, orders, call.user))
+})
+
+route('personalStoreOrder/startTransferOrder/:id', signedIn, (call) =>
+  ok<Id>(startTransfer(call, orderFor(call, call.params.id, 'either')).id),
 )
