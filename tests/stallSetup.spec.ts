@@ -71,6 +71,10 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
   expect(server.db(stallGoods).filter(({ shopId }) => shopId === created!.id)).toMatchObject([
     { name: '圆圆徽章', price: 1800, residue: 20, status: 1 },
   ])
+  // Whoever has published it is done with its settings.
+  await expect(page.getByRole('heading', { name: /阿圆的圆桌/ })).toBeVisible()
+  await topButton(page, '返回').click()
+  await expect(page).toHaveURL(/CreateStall/)
 })
 
 test('what is sold out stays so, and numbers end as they may be', async ({ openPhone, server }) => {

@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { cartLines } from '../server/commerce/cart'
+import { stores } from '../server/personalStore/stores'
+import { stallGoods } from '../server/stall/catalogue'
+import { stallNamed } from '../server/stall/stalls'
+import { stallState } from '../src/utils/codes'
+import { button, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const lime = '13800138001'
+
+const stallPage = ({ db }: RunningServer, title = '林小满的抽屉') =>
+  `/pages/StallOrderdetails/index?stallId=${stallNamed(db, title).id}`
+const storeNamed = ({ db }: RunningServer, name: string) => db(stores).filter((store) => store.name === name)[0]!
+const storePage = (server: RunningServer, name = '云朵杂货铺') =>
+  `/pages/StoreOrderdetails/index?shopId=${storeNamed(server, name).id}`
+
+const goodsIn = (page: Page, name: string) => page.locator('.goods > .good-item', { hasText: name })
+const sheet = (page: Page) => page.locator('.goods-sheet')
+const take = (page: Page, name: string) => goodsIn(page, name).getByRole('button', { name: '加购' }).click()
+const quantity = (page: Page) => sheet(page).getByRole('textbox', { name: '数量' })
+const more = (page: Page) => sheet(page).getByRole('button', { name: '增加' })
+
+async function confirm(page: Page) {
+  await sheet(page).getByRole('button', { name: '加购' }).click()
+  await expect(sheet(page)).toBeHidden()
+}
+const bar = (page: Page) => page.locator('.cart-bar').last()
+const openChosen = (page: Page) => bar(page).locator('.tool', { hasText: '已选' }).click()
+const chosen = (page: Page, name: string) => page.locator('.chosen-goods', { hasText: name })
+
+test('what shows of a stall’s cart is what comes to the till, also when goods sell out meanwhile', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: lime, address: stallPage(server) })
+  await take(page, '星空徽章')
+  await confirm(page)
+  await take(page, '限定色纸')
+  await expect(quantity(page)).toHaveValue('2')
+  await confirm(page)
+  await expect(bar(page)).toContainText('¥48.00')
+
+  await openChosen(page)
+  const badge = chosen(page, '星空徽章')
+  await badge.getByRole('button', { name: '增加' }).click()
+  await badge.getByRole('button', { name: '增加' }).click()
+  // The bar stays in reach, above the open sheet.
+  await button(page, '提交购买').dblclick()
+  await expect(page).toHaveURL(/StallConfirmOrder/)
+  await expect(page.getByText('¥84').last()).toBeVisible()
+  expect(server.requests.of('boothOrder/confirm')).toHaveLength(1)
+
+  server.db(stallGoods).filter(({ name }) => name === '限定色纸')[0]!.residue = 0
+  await page.goBack()
+  await expect(chosen(page, '限定色纸')).toContainText('已售罄')
+  await button(page, '提交购买').click()
+  await expect(page.getByRole('status')).toContainText('限定色纸')
+  await expect(page).toHaveURL(/StallOrderdetails/)
+  await expect(bar(page)).toContainText('已选5个')
+})
+
+test('a stall’s goods stay in the cart at 0, its frozen ones never get there, and a closed one sells nothing', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: lime, address: stallPage(server) })
+  await expect(goodsIn(page, '手帐内页').getByRole('button', { name: '加购' })).toBeDisabled()
+  await expect(goodsIn(page, '樱花胶带').getByRole('button', { name: '加购' })).toBeDisabled()
+  await take(page, '限定色纸')
+  for (let count = 2; count < 5; count++) await more(page).click()
+  await confirm(page)
+  await take(page, '限定色纸')
+  await expect(quantity(page)).toHaveValue('0')
+  await sheet(page).getByRole('button', { name: '加购' }).click()
+  await says(page, '购买数量不能小于等于0')
+  await page.goBack()
+
+  await take(page, '星空徽章')
+  await confirm(page)
+  await openChosen(page)
+  const badge = chosen(page, '星空徽章')
+  await badge.getByRole('button', { name: '减少' }).click()
+  await says(page, '起购数量不足,已修改为最低起购数量')
+  await expect(badge.getByRole('textbox')).toHaveValue('1')
+
+  await button(page, '去购物车').click()
+  await expect(page).toHaveURL(/ShoppingCart/)
+  stallNamed(server.db, '林小满的抽屉').status = stallState.closed
+  await page.goBack()
+  await expect(page.getByText('已收摊')).toBeVisible()
+  await expect(button(page, '提交购买')).toBeDisabled()
+})
+
+test('a store’s cart holds a goods once, between its bounds, and the till waits for the last tap', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: storePage(server) })
+  await take(page, '明信片')
+  await expect(quantity(page)).toHaveValue('3')
+  await confirm(page)
+  await take(page, '明信片')
+  await expect(quantity(page)).toHaveValue('1')
+  await more(page).click()
+  await expect(more(page)).toBeDisabled()
+  await sheet(page).getByRole('button', { name: '减少' }).click()
+  await confirm(page)
+
+  await openChosen(page)
+  await expect(page.locator('.chosen-goods')).toHaveCount(1)
+  await expect(bar(page)).toBeHidden()
+  server.faults.add({ path: 'shoppingCart/update', delay: 2000 })
+  await chosen(page, '明信片').getByRole('button', { name: '增加' }).click()
+  await page.goBack()
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/StoreSettlement/)
+  await expect(page.getByText(/70\.60/).last()).toBeVisible()
+})
+
+test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: lime, address: storePage(server) })
+  await expect(goodsIn(page, '雷雨徽章').getByRole('button', { name: '加购' })).toBeDisabled()
+  await take(page, '盲袋')
+  await page.getByRole('radio', { name: /雪/ }).click()
+  await says(page, '该规格已冻结，无法选择')
+  await confirm(page)
+  await expect(bar(page)).toContainText('¥15.00')
+
+  await page.goto(`/#${storePage(server, '小满的谷子铺')}`)
+  await goodsIn(page, '限定立牌').getByRole('button', { name: '加购' }).click()
+  await sheet(page).last().getByRole('button', { name: '增加' }).click()
+  await expect(sheet(page).last().getByRole('button', { name: '增加' })).toBeDisabled()
+  await expect(sheet(page).last()).toContainText('限购2')
+})
+
+test('a store that is taken down while somebody looks on keeps their cart', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: lime, address: storePage(server) })
+  await take(page, '云朵贴纸')
+  await confirm(page)
+  const store = storeNamed(server, '云朵杂货铺')
+  store.status = 2
+  await button(page, '提交购买').click()
+  await says(page, '当前店铺暂停营业')
+  await expect(button(page, '提交购买')).toBeEnabled()
+  expect(server.db(cartLines).filter(({ userId, shopId }) => userId === 2 && shopId === store.id)).toHaveLength(1)
+  await page.reload()
+  await expect(page.getByText('当前店铺暂停营业')).toBeVisible()
+  await expect(page.locator('.cart-bar')).toHaveCount(0)
+  await topButton(page, '返回').click()
+  await expect(page).toHaveURL(/pages\/group\/index/)
+})
+
+test('the poster of a store is saved, and asks once for the link that leads there', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: storePage(server) })
+  await button(page, '分享').dblclick()
+  await expect(page.locator('.poster')).toContainText('云朵杂货铺')
+  await button(page, '下载图片').click()
+  await says(page, '保存成功')
+  expect(server.requests.of('wxMiniProgram/generateUrlLink')).toMatchObject([
+    { body: { path: '/pages/StoreOrderdetails/index', query: `shopId=${storeNamed(server, '云朵杂货铺').id}` } },
+  ])
+})
