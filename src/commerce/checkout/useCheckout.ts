@@ -12,6 +12,8 @@ interface Checkout {
   /** Gets the provider; nothing where the seller collects the money. */
   create: (payType: PayType | null) => Promise<ApiResponse<PaymentData>>
   isOnline: () => boolean
+  /** What the page can mend by itself before the next try. */
+  refused?: (reason: string) => unknown
   /** Tells the server that a payment did not go through. */
   report: (tradeNo: string) => Promise<unknown>
   /** Where the orders wait, paid or not: the page's place is taken by it. */
@@ -26,7 +28,8 @@ interface Checkout {
  * Makes orders and pays them. Never twice from one page: without an answer the orders may exist, and are looked for where
  * they would be.
  */
-export function useCheckout({ create, isOnline, report, ordersPage, unpaid, mayReturn = false }: Checkout) {
+export function useCheckout(checkout: Checkout) {
+  const { create, isOnline, refused, report, ordersPage, unpaid, mayReturn = false } = checkout
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
   const provider = ref<PayType>(1)
@@ -39,8 +42,9 @@ export function useCheckout({ create, isOnline, report, ordersPage, unpaid, mayR
     const by = isOnline() ? provider.value : null
     const answer = await create(by).catch((reason) => {
       toastTimeout(reason, '订单提交超时，请到全部订单查看')
-      if (isOutage(reason)) void leave()
-      else isSoldOut.value = !mayReturn && reasonText(reason).includes('库存')
+      if (isOutage(reason)) return void leave()
+      isSoldOut.value = !mayReturn && reasonText(reason).includes('库存')
+      refused?.(reasonText(reason))
     })
     if (!isOnTop()) emitAppEvent('cart-outdated')
     if (!answer) return

@@ -12,8 +12,7 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
   const receiver = computed(() => heading.value ?? (order.value as Partial<AddressCopy> | undefined) ?? {})
 
   /** With the freight for there, or not at all. Only the newest choice counts. */
-  async function sendTo(address: ReceiveAddress) {
-    const chosen = addressCopy(address)
+  async function head(chosen: AddressCopy) {
     heading.value = chosen
     const isNewest = () => heading.value === chosen
     try {
@@ -24,6 +23,15 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
     } finally {
       if (isNewest()) heading.value = undefined
     }
+  }
+
+  const sendTo = (address: ReceiveAddress) => head(addressCopy(address))
+
+  /** The seller has changed the freight meanwhile. */
+  function askAgain() {
+    const { addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail } =
+      order.value as PersonalStoreOrderDraft & AddressCopy
+    return head({ addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail })
   }
 
   function sumsWith(freight: number): Partial<PersonalStoreOrderDraft> {
@@ -42,5 +50,5 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
     Object.assign(order.value!, { couponId, couponAmount })
   }
 
-  return { receiver, isAsking: computed(() => !!heading.value), sendTo, takeCoupon }
+  return { receiver, isAsking: computed(() => !!heading.value), sendTo, askAgain, takeCoupon }
 }

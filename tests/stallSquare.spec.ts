@@ -1,0 +1,47 @@
+import { stallNamed } from '../server/stall/stalls'
+import { button } from './support/steps'
+import { expect, test } from './support/test'
+
+const bear = '13800138024'
+
+test('a keyword arrives as it was typed, and a stall that was found is found again', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: bear, address: '/pages/Setupstall/index' })
+  await page.getByRole('tab', { name: '只看开摊' }).click()
+  await expect.poll(() => server.requests.of('booth/select').pop()?.body).toMatchObject({ statusList: [2] })
+  await button(page, '搜索摊位').click()
+  const box = () => page.locator('.page-host:not([inert])').getByPlaceholder('请输入搜索内容')
+  await box().fill(' 抽屉 50%&# ')
+  await box().press('Enter')
+  await expect(page).toHaveURL(/SearchStall\/index/)
+  await button(page, '搜索').click()
+  await expect(box()).toHaveValue('抽屉 50%&#')
+  await expect(page.getByText('没有找到相关摊位')).toBeVisible()
+
+  await box().fill('抽屉')
+  await box().press('Enter')
+  const card = page
+    .locator('.page-host:not([inert]) .panel:not([inert])')
+    .getByTestId('feed-card')
+    .filter({ hasText: '林小满的抽屉' })
+  await expect(card).toContainText('开摊中')
+  await page.getByRole('tab', { name: '最新' }).last().click()
+  await expect
+    .poll(() => server.requests.of('booth/select').pop()?.body)
+    .toMatchObject({ keywords: '抽屉', sortType: 1 })
+  await page.getByRole('tab', { name: '推荐' }).last().click()
+  await card.click()
+  await page.getByRole('button', { name: /收藏/ }).last().click()
+  await expect.poll(() => server.requests.of('booth/collect/insert').length).toBe(1)
+  await page.goBack()
+  // The second search took the place of the first.
+  await page.goBack()
+  await expect(page).toHaveURL(/SearchStall\/index/)
+  await expect(page.locator('.search-history .chip')).toHaveText(['抽屉 50%&#'])
+
+  await page.goto('/#/pages/StallCenter/SaveStallBuy')
+  await page.getByRole('tab', { name: '开摊中' }).click()
+  await expect(page.getByTestId('feed-card').filter({ hasText: '林小满的抽屉' })).toBeVisible()
+  stallNamed(server.db, '林小满的抽屉').status = 4
+  await page.getByRole('tab', { name: '已结束' }).click()
+  await expect(page.getByTestId('feed-card')).toHaveCount(1)
+})

@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { storeGoods } from '../server/personalStore/catalogue'
+import { storeOrders } from '../server/personalStore/orders'
+import { storeNamed } from '../server/personalStore/stores'
+import { storeTransfers } from '../server/personalStore/transfers'
+import { call } from '../server/testing'
+import { button, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const lemon = { as: '13800138001', id: 2 }
+const seven = { as: '13800138015', id: 16 }
+
+const clouds = ({ db }: RunningServer) => storeNamed(db, '云朵杂货铺')
+const newOrders = ({ db, clock }: RunningServer) => db(storeOrders).filter(({ time }) => time > clock.now() - 55_000)
+
+/** From a cart with one piece of each goods to the page where it is confirmed. */
+async function tillWith(page: Page, server: RunningServer, userId: number, ...names: string[]) {
+  const shop = clouds(server)
+  const lines = names.map((wanted) => ({
+    goodsId: server.db(storeGoods).filter(({ name, shopId }) => name === wanted && shopId === shop.id)[0]!.id,
+    quantity: 1,
+  }))
+  for (const line of lines) await call(server, `shoppingCart/add/${shop.id}/4`, [line], userId)
+  await page.goto(`/#/pages/StoreOrderdetails/index?shopId=${shop.id}`)
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/StoreSettlement/)
+}
+const address = (page: Page) => page.locator('.address-picker')
+const footer = (page: Page) => page.locator('.page-footer').last()
+async function sendTo(page: Page, place: string) {
+  await page.getByRole('button', { name: '更改' }).click()
+  await page.getByText(place).click()
+}
+
+test('the freight is that of the address, and a place where nobody delivers is not taken', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: '/pages/home/index' })
+  await tillWith(page, server, 1, '云朵贴纸', '雨滴贴纸')
+  await expect(address(page)).toContainText('上海')
+  await expect(footer(page)).toContainText('应付: ¥8.40')
+
+  await sendTo(page, '体育西路')
+  await expect(footer(page)).toContainText('应付: ¥12.60')
+  await sendTo(page, '北京中路')
+  await says(page, '该地区暂不配送')
+  await expect(address(page)).toContainText('体育西路')
+  await expect(footer(page)).toContainText('应付: ¥12.60')
+
+  await button(page, '确认购买').dblclick()
+  await button(page, '支付成功').click()
+  await says(page, '支付成功')
+  await expect(page).toHaveURL(/StoreAllOrder/)
+  expect(newOrders(server)).toMatchObject([{ status: 3, postage: 1230, payments: [{ amount: 1260 }] }])
+  await page.goBack()
+  await expect(page.locator('.cart-bar')).toContainText('已选0个')
+})
+
+test('nobody orders without an address, and a closed shop is no dead end', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/requestPayment:fail cancel/)
+  const page = await openPhone({ as: lemon.as, address: '/pages/home/index' })
+  await tillWith(page, server, lemon.id, '云朵贴纸')
+  await expect(address(page)).toContainText('请选择收货地址')
+  await button(page, '确认购买').click()
+  await says(page, '请选择收货地址')
+  expect(server.requests.of('personalStoreOrder/createOrder')).toHaveLength(0)
+
+  const home = { provinceCode: '310000', cityCode: '310000', districtCode: '310000', provinceName: '上海市' }
+  const whole = { ...home, person: '青柠', phone: lemon.as, addressDetail: '五原路 1 号', isDefault: 0 }
+  await call(server, 'receiveAddress/add', { ...whole, cityName: '上海市', districtName: '上海市' }, lemon.id)
+  await sendTo(page, '五原路')
+  await expect(footer(page)).toContainText('应付: ¥8.20')
+
+  clouds(server).status = 2
+  await button(page, '确认购买').click()
+  await says(page, '当前店铺暂停营业')
+  clouds(server).status = 1
+  await button(page, '确认购买').click()
+  await button(page, '取消支付').click()
+  await expect(page).toHaveURL(/StoreAllOrder/)
+  expect(newOrders(server)).toMatchObject([{ status: 0, userId: lemon.id }])
+  expect(server.requests.of('personalStoreOrderPay/payFail')).toHaveLength(1)
+})
+
+test('a coupon goes when the sum falls below what it asks for', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: '/pages/home/index' })
+  await tillWith(page, server, 1, '云朵抱枕')
+  await expect(footer(page)).toContainText('应付: ¥53.10')
+  await sendTo(page, '体育西路')
+  await expect(footer(page)).toContainText('应付: ¥57.30')
+  await page.getByRole('button', { name: /需付/ }).click()
+  await page.getByRole('radio', { name: /^¥10.*满55可用/ }).click()
+  await topButton(page, '确定').click()
+  await expect(footer(page)).toContainText('应付: ¥47.30')
+  await sendTo(page, '漕溪北路')
+  await expect(footer(page)).toContainText('应付: ¥53.10')
+})
+
+test('an order that is offered goes to whoever pays for it, and to their address', async ({ openPhone, server }) => {
+  const offer = server.db(storeTransfers).filter(({ status, userId }) => status === 1 && userId === 1)[0]!
+  const receipt = `/pages/StoreOrderTransfer/index?id=${offer.id}`
+  const owner = await openPhone({ as: me, address: receipt })
+  await expect(button(owner, '取消转单')).toBeVisible()
+  await expect(button(owner, '接受转单')).toHaveCount(0)
+
+  const homeless = await openPhone({ as: lemon.as, address: receipt })
+  await button(homeless, '接受转单').click()
+  await button(homeless, '确定').click()
+  await says(homeless, '请先添加收货地址')
+
+  const page = await openPhone({ as: seven.as, address: receipt })
+  await button(page, '接受转单').click()
+  await button(page, '确定').click()
+  await button(page, '支付成功').click()
+  await says(page, '支付成功')
+  await expect(page).toHaveURL(/StoreAllOrder/)
+  const order = server.db(storeOrders).find(offer.orderId)!
+  expect(order).toMatchObject({ userId: seven.id, receiveAddressDetail: '文三路 199 号 6 幢 502' })
+  await button(owner, '取消转单').click()
+  await button(owner, '确定').click()
+  await expect(owner.getByRole('status')).toBeVisible()
+  expect(server.db(storeOrders).find(offer.orderId)!.userId).toBe(seven.id)
+})
