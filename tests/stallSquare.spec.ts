@@ -33,6 +33,7 @@ test('a keyword arrives as it was typed, and a stall that was found is found aga
   await page.getByRole('button', { name: /收藏/ }).last().click()
   await expect.poll(() => server.requests.of('booth/collect/insert').length).toBe(1)
   await page.goBack()
+  await expect(page).toHaveURL(/SearchGroupResults/)
   // The second search took the place of the first.
   await page.goBack()
   await expect(page).toHaveURL(/SearchStall\/index/)

@@ -37,7 +37,7 @@ test('gifts count as pieces, a coupon lowers the sum to the fen, and what was no
   await expect(footer).toContainText('共4件商品')
   await expect(footer).toContainText('需付: ¥54')
   await page.getByRole('button', { name: '赠品' }).click()
-  await expect(page.getByText('小熊贴纸')).toBeVisible()
+  await expect(page.getByText('小熊贴纸', { exact: true })).toBeVisible()
   await topButton(page, '确定').click()
 
   await button(page, '确认购买').dblclick()
