@@ -52,7 +52,7 @@ function paymentNodes(order: StoreOrderRow): PersonalStoreOrderPay[] {
       ...{ status: 2, payAmount: amount / 100, totalAmount: amount / 100, payTime: dateTime(paidAt) },
     }))
   return [...paid, ...(rest ? [unpaidNode(rest)] : [])].map((node, index) => ({
-    ...{ id: `${order.id}-${index + 1}`, name: index ? '尾款' : '付款' },
+    ...{ id: `${order.id}-${index + 1}`, name: index ? '尾款' : '全款' },
     ...node,
   }))
 }
