@@ -111,6 +111,6 @@ test('a cancelled order moves to its tab, where each shows once', async ({ openP
     await cards(page).last().scrollIntoViewIfNeeded()
     await expect(cards(page)).toHaveCount(12, { timeout: 500 })
   }).toPass()
-  const numbers = await page.getByText(/^订单编号/).allTextContents()
+  const numbers = (await cards(page).allTextContents()).map((text) => /订单编号: (\d+)/.exec(text)?.[1])
   expect(new Set(numbers).size).toBe(12)
 })
