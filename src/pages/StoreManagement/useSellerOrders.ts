@@ -1,4 +1,8 @@
-import { selectPersonalStoreOrderById, type PersonalStoreOrder } from '@/api/personalStoreOrder'
+import {
+  remindConfirmPersonalStoreOrder,
+  selectPersonalStoreOrderById,
+  type PersonalStoreOrder,
+} from '@/api/personalStoreOrder'
 import { afterStep, sellerSteps, type StoreStepName } from '@/areas/store/orders/storeOrderSteps'
 import type { OrderButton } from '@/commerce/orders/orderStep'
 import { useOrderMarks } from '@/commerce/orders/useOrderMarks'
@@ -13,13 +17,19 @@ type Settings = Pick<ShopOrderSettings<PersonalStoreOrder, StoreStepName>, 'titl
   writeMarks: (order: PersonalStoreOrder, markContent: string) => Promise<unknown>
 }
 
+const steps: typeof sellerSteps = {
+  ...sellerSteps,
+  // From a list the backend takes the id alone.
+  提醒收货: (order) => ({ ...sellerSteps.提醒收货(order), call: () => remindConfirmPersonalStoreOrder(order.id) }),
+}
+
 /** Orders of a store as those who run it work them. */
 export function useSellerOrders({ writeMarks, ...own }: Settings) {
   const orders = useShopOrders({
     ...own,
     readOne: selectPersonalStoreOrderById,
     page: '/pages/StoreOrders/index',
-    steps: sellerSteps,
+    steps,
     after: afterStep,
   })
   const { tab, take, patch, follow } = orders

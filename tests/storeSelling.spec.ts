@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { storeOrders, type StoreOrderRow } from '../server/personalStore/orders'
+import { storeNamed } from '../server/personalStore/stores'
+import { storeOrderState } from '../src/utils/codes'
+import { button, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const [clouds, bears] = ['云朵杂货铺', '小熊仓库']
+const cards = (page: Page) => page.locator('.order-card')
+const cardOf = (page: Page, { orderNo }: StoreOrderRow) => cards(page).filter({ hasText: orderNo })
+const box = (page: Page, { orderNo }: StoreOrderRow) => page.getByRole('checkbox', { name: `选择订单${orderNo}` })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+const bar = (page: Page, name: string) => page.locator('.page-footer').getByRole('button', { name, exact: true })
+
+const ordersIn = ({ db }: RunningServer, store: string, status: keyof typeof storeOrderState) =>
+  db(storeOrders)
+    .filter((order) => order.storeId === storeNamed(db, store).id && order.status === storeOrderState[status])
+    .sort((a, b) => b.time - a.time)
+
+const dashboardOf = ({ db }: RunningServer, store: string) =>
+  `/pages/StoreManagement/index?id=${storeNamed(db, store).id}`
+const [cloudsOwner, bearsOwner] = ['13800138012', '13800138024']
+
+test('an order that is cancelled goes where cancelled orders are, once', async ({ openPhone, server }) => {
+  const [order] = ordersIn(server, clouds, 'unpaid') as [StoreOrderRow]
+  const before = ordersIn(server, clouds, 'cancelled').length
+  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
+  await tab(page, '待支付').click()
+  await cardOf(page, order).getByRole('button', { name: '取消订单' }).click()
+  await expect(page.getByText('取消后无法恢复，是否确认取消')).toBeVisible()
+  await button(page, '确定').dblclick()
+  await says(page, '取消成功')
+  await expect(page.getByText('还没有订单')).toBeVisible()
+  await tab(page, '全部').click()
+  await expect(cardOf(page, order)).toContainText('已取消')
+  await tab(page, '已取消').click()
+  await expect(cardOf(page, order)).toBeVisible()
+  await cards(page).last().scrollIntoViewIfNeeded()
+  await expect(cards(page)).toHaveCount(before + 1)
+  expect(server.requests.of('personalStoreOrder/cancel')).toHaveLength(1)
+})
+
+test('what was paid to own codes is set for many orders at once, and nobody loses their choice', async ({
+  openPhone,
+  server,
+}) => {
+  const [unpaid, paid] = [ordersIn(server, bears, 'unpaid')[0]!, ordersIn(server, bears, 'paid')[0]!]
+  const page = await openPhone({ as: bearsOwner, address: dashboardOf(server, bears) })
+  await button(page, '订单状态').click()
+  await bar(page, '批量修改').click()
+  await button(page, '确定').click()
+  await says(page, '请选择要操作的订单')
+
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await expect(box(page, paid)).toBeChecked()
+  await box(page, paid).click()
+  await bar(page, '批量修改').click()
+  await page.getByRole('radio', { name: '已付款' }).click()
+  server.faults.add({ path: 'personalStoreOrder/batchUpdateOrderStatus', message: '稍后再试', times: 1 })
+  await button(page, '确定').click()
+  await says(page, '稍后再试')
+  await expect(page.getByRole('radio', { name: '已付款' })).toBeChecked()
+  await button(page, '确定').dblclick()
+  await says(page, '操作成功')
+  await expect(bar(page, '批量修改')).toHaveCount(0)
+  await expect(cardOf(page, unpaid)).toContainText('已支付')
+  const sent = server.requests.of('personalStoreOrder/batchUpdateOrderStatus').map(({ body }) => body)
+  expect(sent).toEqual(Array(2).fill({ storeId: `${unpaid.storeId}`, ids: [unpaid.id], status: storeOrderState.paid }))
+})
+
+test('an export holds the ticked orders, and says why there is none', async ({ openPhone, server }) => {
+  const [one, other] = ordersIn(server, clouds, 'toShip') as [StoreOrderRow, StoreOrderRow]
+  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
+  await button(page, '导出Excel').click()
+  await bar(page, '批量导出').click()
+  await says(page, '请选择要操作的订单')
+  await tab(page, '待发货').click()
+  await box(page, one).click()
+  await box(page, other).click()
+  server.faults.add({ path: 'personalStoreOrder/export', success: false, message: '正在整理订单', times: 1 })
+  await bar(page, '批量导出').click()
+  await says(page, '正在整理订单')
+  await expect(box(page, one)).toBeChecked()
+
+  const download = page.waitForEvent('download')
+  await bar(page, '批量导出').click()
+  expect((await download).suggestedFilename()).toBe('店铺订单数据.xlsx')
+  const asked = server.requests.of('personalStoreOrder/export').at(-1)!.body
+  expect(asked).toMatchObject({ isSelectAll: false, ids: [one.id, other.id], status: storeOrderState.toShip })
+})
+
+test('marks go to the ticked orders or to the one that was meant, and none gets lost', async ({
+  openPhone,
+  server,
+}) => {
+  const orders = ordersIn(server, clouds, 'toShip')
+  const full = orders.find(({ marks }) => marks.length === 5)!
+  const marked = orders.find(({ marks }) => marks.length === 2)!
+  const plain = orders.find(({ marks }) => !marks.length)!
+  const marksOf = ({ id }: StoreOrderRow) =>
+    server
+      .db(storeOrders)
+      .find(id)!
+      .marks.map(({ content }) => content)
+  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
+  await tab(page, '待发货').click()
+  await cardOf(page, full).getByRole('button', { name: '标记' }).click()
+  await says(page, '标记不超过5个')
+
+  await button(page, '标记').first().click()
+  await expect(box(page, full)).toBeDisabled()
+  await box(page, marked).click()
+  await cardOf(page, plain).getByRole('button', { name: '标记' }).click()
+  await page.getByRole('textbox', { name: '标记内容' }).fill('自提')
+  await button(page, '添加标记').click()
+  await says(page, '标记成功')
+  await bar(page, '批量标记').click()
+  await page.getByRole('textbox', { name: '标记内容' }).last().fill('加急')
+  await topButton(page, '添加标记').click()
+  await expect(bar(page, '批量标记')).toHaveCount(0)
+  await expect(cardOf(page, marked)).toContainText('加急')
+  expect([full, marked, plain].map((order) => marksOf(order).length)).toEqual([5, 3, 1])
+
+  // Somebody else has added one meanwhile.
+  server.db(storeOrders).find(plain.id)!.marks.push({ type: 0, content: '熟客' })
+  await cardOf(page, plain).getByText('自提').click()
+  await expect(page.getByText('确定要删除此标记吗？')).toBeVisible()
+  await button(page, '确定').click()
+  await says(page, '删除成功')
+  expect(marksOf(plain)).toEqual(['熟客'])
+})
