@@ -20,13 +20,22 @@ export interface PagedListOptions<Row, Data = Row[]> {
   emptyFirst?: boolean
 }
 
+interface Wrapped {
+  records?: unknown[]
+  list?: unknown[]
+}
+
+/** Some lists come wrapped in a record. */
+const listIn = (data: unknown) =>
+  Array.isArray(data) ? data : ((data as Wrapped | null)?.records ?? (data as Wrapped | null)?.list) || []
+
 /**
  * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older request are
  * dropped, and a refresh always starts at page 1, also while a page is on its way.
  */
 export function usePagedList<Row extends object, Data = Row[]>(options: PagedListOptions<Row, Data>) {
   const { load, size = 10, shortBelow = size, end = 'short page', emptyFirst = false } = options
-  const rowsOf = options.rowsOf ?? ((data: Data) => data as unknown as Row[])
+  const rowsOf = options.rowsOf ?? (listIn as (data: Data) => Row[])
   const keyOf = options.keyOf ?? ((row: Row) => (row as { id?: Id }).id)
 
   const rows = shallowRef<Row[]>([])
