@@ -1,0 +1,174 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
+import { sampleOrderId } from '../server/stall/sampleOrders'
+import { stallOrders } from '../server/stall/orders'
+import { call } from '../server/testing'
+import { collection, stallOrderState } from '../src/utils/codes'
+import { button, che, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const drawer = '林小满的抽屉'
+const [lime, deer] = ['13800138001', '13800138006']
+const { toVerify, passed } = stallOrderState
+const minute = 60_000
+
+const orderOf = ({ db }: RunningServer, serialNo: number, stall = drawer) =>
+  db(stallOrders).find(sampleOrderId(stall, serialNo))!
+const card = (page: Page, serialNo: number) => page.locator('.order-card', { hasText: `${serialNo}号` })
+const inCard = (page: Page, serialNo: number, name: string) =>
+  card(page, serialNo).getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last()
+
+/** From a seller's own stalls to the page of one. */
+async function manage(page: Page, stall = drawer) {
+  await button(page, '切换管理').click()
+  await tab(page, '开摊中').click()
+  await page.getByText(stall).first().click()
+  await expect(page).toHaveURL(/ManageStall/)
+}
+
+/** As if the camera had read it. */
+async function scan(page: Page, text: string) {
+  await button(page, '输入内容').click()
+  await page.getByPlaceholder('二维码或条形码里的文字').fill(text)
+  await topButton(page, '确定').click()
+}
+
+test('the code that is scanned is handed out, and both phones show it', async ({ openPhone, server }) => {
+  const buyer = await openPhone({ as: lime, address: '/pages/StallAllOrders/index' })
+  await inCard(buyer, 19, '核销码').click()
+  await expect(buyer.locator('.qr-code')).toBeVisible()
+
+  const seller = await openPhone({ as: me, address: '/pages/StallCenter/index' })
+  await manage(seller)
+  // From the card of another order: nobody looks for the right one in a crowd.
+  await inCard(seller, 22, '核销').click()
+  const { id, code } = orderOf(server, 19)
+  await scan(seller, JSON.stringify({ orderType: 'StallOrder', id, code }))
+  await button(seller, '确定').click()
+  await says(seller, '核销成功')
+  await expect(card(seller, 19)).toContainText('待收货')
+  await expect(card(seller, 22)).toContainText('待核销')
+
+  await button(buyer, '关闭').click()
+  await inCard(buyer, 19, '确认收货').dblclick()
+  await button(buyer, '确定').click()
+  await says(buyer, '已确认收货')
+  await expect(card(buyer, 19)).toContainText('已完成')
+  expect(server.requests.of('boothOrder/finish')).toHaveLength(1)
+})
+
+test('a code is only ever that of its own order, and stays without a network', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: lime, address: '/pages/StallAllOrders/index' })
+  const code = page.locator('.qr-code path')
+  await inCard(page, 19, '核销码').click()
+  const first = await code.getAttribute('d')
+  await button(page, '关闭').click()
+
+  server.faults.add({ path: 'boothOrder/getOrderCode', message: '稍后再试' })
+  await inCard(page, 18, '核销码').click()
+  await expect(button(page, '重新获取')).toBeVisible()
+  await expect(code).toHaveCount(0)
+  await button(page, '关闭').click()
+  await inCard(page, 19, '核销码').click()
+  await expect(code).toHaveAttribute('d', first!)
+})
+
+test('what was paid in the meantime is not cancelled with the unpaid ones', async ({ openPhone, server }) => {
+  const seller = await openPhone({ as: me, address: '/pages/StallCenter/index' })
+  await manage(seller)
+  await expect(card(seller, 20)).toContainText('待支付')
+  orderOf(server, 20).status = toVerify
+  await inCard(seller, 20, '取消订单').click()
+  await button(seller, '确定').click()
+  await expect(card(seller, 20)).toContainText('待核销')
+  expect(server.requests.of('boothOrder/cancel')).toEqual([])
+})
+
+test('a number is passed over once, after a question', async ({ openPhone, server }) => {
+  const bears = '小熊掌柜的小摊'
+  const helper = await openPhone({ as: che.as, address: '/pages/StallCenter/index' })
+  await manage(helper, bears)
+  const pass = inCard(helper, 32, '过号')
+  await pass.click()
+  await button(helper, '取消').click()
+  expect(orderOf(server, 32, bears).status).toBe(toVerify)
+  await pass.click()
+  await button(helper, '确定').dblclick()
+  await says(helper, '已过号')
+  await expect(card(helper, 32)).toContainText('已过号')
+  await expect(pass).toHaveCount(0)
+  expect(orderOf(server, 32, bears).status).toBe(passed)
+})
+
+test('two helpers mark one order, and its buyer reads only what is for them', async ({ openPhone, server }) => {
+  const { id } = orderOf(server, 19)
+  const page = await openPhone({ as: che.as, address: '/pages/StallCenter/index' })
+  await manage(page)
+  await expect(card(page, 19)).toBeVisible()
+  await call(server, 'boothOrder/updateMark', { id, markContent: JSON.stringify([{ type: 0, content: '先发' }]) }, 1)
+
+  await inCard(page, 19, '标记').click()
+  await page.getByText('隐私标记', { exact: true }).click()
+  await page.getByPlaceholder('请输入标记内容').fill('易碎')
+  await button(page, '添加标记').click()
+  await says(page, '标记成功')
+  await expect(card(page, 19)).toContainText('先发')
+  await expect(card(page, 19)).toContainText('易碎')
+
+  const buyer = await openPhone({ as: lime, address: `/pages/StallOrderDetail/index?id=${id}` })
+  await expect(buyer.getByText('先发')).toBeVisible()
+  const { data } = await call<{ markContent: string }>(server, `boothOrder/getOne/${id}`, {}, 2)
+  expect(data.markContent).not.toContain('易碎')
+})
+
+test.describe('by a clock that is half an hour fast', () => {
+  // The login, too, is older by then.
+  test.use({ expectedErrors: [/401/] })
+
+  test('an order can still be paid', async ({ openPhone, server }) => {
+    const page = await openPhone({
+      as: deer,
+      address: `/pages/StallOrderDetail/index?id=${orderOf(server, 20).id}`,
+      prepare: (context) => context.clock.install({ time: Date.now() + 25.9 * minute }),
+    })
+    const pay = page.getByRole('button', { name: /^继续支付/ })
+    await expect(pay).toHaveText(/剩余00:0/)
+    await page.clock.runFor(10_000)
+    // Read once more, the server says that it waits.
+    await expect(pay).toHaveText(/剩余00:00/)
+    const asked = server.requests.of('boothOrder/getOne').length
+    await page.clock.runFor(5000)
+    expect(server.requests.of('boothOrder/getOne')).toHaveLength(asked)
+    await pay.click()
+    await button(page, '支付成功').click()
+    await says(page, '支付成功')
+    await expect(page.getByRole('heading', { name: '待核销' })).toBeVisible()
+  })
+})
+
+test('who collects by own codes sets an order paid, and an old page does not undo it', async ({
+  openPhone,
+  server,
+}) => {
+  const order = orderOf(server, 20)
+  order.paymentType = collection.ownCodes
+  const [owner, helper] = await Promise.all(
+    [me, che.as].map(async (as) => {
+      const page = await openPhone({ as, address: '/pages/StallCenter/index' })
+      await manage(page)
+      return page
+    }),
+  )
+  const set = async (page: Page, state: string) => {
+    await inCard(page, 20, '修改订单状态').click()
+    await page.getByRole('option', { name: state }).click()
+  }
+  await expect(card(helper!, 20)).toContainText('待支付')
+  await set(owner!, '待核销')
+  await says(owner!, '操作成功')
+  await set(helper!, '待支付')
+  await says(helper!, '当前状态不允许修改')
+  await expect(card(helper!, 20)).toContainText('待核销')
+  expect(order.status).toBe(toVerify)
+})
