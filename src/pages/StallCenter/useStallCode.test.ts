@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { TransportError, transportCodes } from '@/platform/http'
+import { useStallCode } from './useStallCode'
+
+const server = vi.hoisted(() => ({ answer: async (): Promise<unknown> => undefined }))
+vi.mock('@/api/booth', () => ({ getDynamicQrCodeBooth: () => server.answer(), generateCodeBooth: vi.fn() }))
+vi.mock('@/platform/messages', () => ({ toast: vi.fn() }))
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('no dynamic code is shown that nobody could use, and the next one comes by itself', async () => {
+  const scope = effectScope()
+  const give = (code: string) => (server.answer = async () => ({ data: { id: 7, type: 2, code } }))
+  give('first')
+  const { text } = scope.run(() => useStallCode(7, '2'))!
+  await vi.advanceTimersByTimeAsync(0)
+  expect(text.value).toBe('{"orderType":"stall","id":7,"type":2,"code":"first"}')
+
+  server.answer = () => Promise.reject(new TransportError(transportCodes.timeout, 'timeout'))
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(text.value).toContain('first')
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(text.value).toBe('')
+
+  give('second')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(text.value).toContain('second')
+  scope.stop()
+})
