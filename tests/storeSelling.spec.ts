@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { storeOrders, type StoreOrderRow } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
+import { personNamed } from '../server/world/people'
 import { storeOrderState } from '../src/utils/codes'
 import { button, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -129,4 +130,54 @@ test('marks go to the ticked orders or to the one that was meant, and none gets 
   await button(page, '确定').click()
   await says(page, '删除成功')
   expect(marksOf(plain)).toEqual(['熟客'])
+})
+
+test('an order opens for nobody before it is known who they are', async ({ openPhone, server }) => {
+  const [order] = ordersIn(server, clouds, 'shipped') as [StoreOrderRow]
+  server.faults.add({ path: 'personalStore/select', delay: 2500 })
+  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
+  const known = page.waitForResponse(/personalStore\/select/)
+  await tab(page, '待收货').click()
+  await cardOf(page, order).locator('h4').first().click()
+  await page.waitForTimeout(400)
+  await expect(page.getByRole('heading', { name: '订单详情' })).toHaveCount(0)
+  await known
+  await cardOf(page, order).locator('h4').first().click()
+  await expect(topButton(page, '提醒收货')).toBeVisible()
+  await expect(button(page, '确认收货')).toHaveCount(0)
+})
+
+test('who looks after the orders finds one by a word and sends it from there', async ({ openPhone, server }) => {
+  const order = ordersIn(server, clouds, 'toShip').find(({ marks }) => marks.length === 2)!
+  const finder = `/pages/StoreManagement/OrderFilter?shopId=${order.storeId}&userRole=3&auths=2`
+  const page = await openPhone({ as: personNamed(server.db, '小鹿').phone, address: finder })
+  const word = page.getByPlaceholder('输入要查询的内容')
+  await word.fill('   ')
+  await button(page, '搜索').click()
+  await says(page, '请输入要查询的内容')
+  await word.fill('138')
+  await button(page, '搜索').click()
+  await says(page, '请先选择搜索类型')
+  await page.getByRole('radio', { name: '手机号' }).click()
+  // The answer to the first word comes after the second has been asked for.
+  server.faults.add({ path: 'personalStoreOrder/selectForStore', delay: 1000 })
+  await word.press('Enter')
+  await word.click()
+  await word.fill(order.orderNo)
+  await page.getByRole('radio', { name: '订单编号' }).click()
+  await word.press('Enter')
+  await expect(page.getByText(`订单编号含【${order.orderNo}】的订单搜索结果：`)).toBeVisible()
+  await page.waitForTimeout(1200)
+  await expect(cards(page)).toHaveCount(1)
+
+  await button(page, '标记').click()
+  await page.getByRole('textbox', { name: '标记内容' }).fill('加急')
+  await button(page, '添加标记').click()
+  await says(page, '标记成功')
+  expect(order.marks.map(({ content }) => content)).toEqual(['优先', '催过两次', '加急'])
+
+  await button(page, '去发货').click()
+  await page.getByRole('tab', { name: '无需物流发货' }).click()
+  await topButton(page, '确认').click()
+  await expect(cardOf(page, order)).toContainText('待收货')
 })
