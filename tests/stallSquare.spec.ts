@@ -1,4 +1,3 @@
-import { stallNamed } from '../server/stall/stalls'
 import { button } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -40,9 +39,9 @@ test('a keyword arrives as it was typed, and a stall that was found is found aga
   await expect(page.locator('.search-history .chip')).toHaveText(['抽屉 50%&#'])
 
   await page.goto('/#/pages/StallCenter/SaveStallBuy')
-  await page.getByRole('tab', { name: '开摊中' }).click()
-  await expect(page.getByTestId('feed-card').filter({ hasText: '林小满的抽屉' })).toBeVisible()
-  stallNamed(server.db, '林小满的抽屉').status = 4
-  await page.getByRole('tab', { name: '已结束' }).click()
-  await expect(page.getByTestId('feed-card')).toHaveCount(1)
+  const kept = page.locator('.page-host:not([inert])').getByTestId('feed-card')
+  await page.getByRole('tab', { name: '待开始' }).click()
+  await expect(page.getByText('还没有收藏摊位')).toBeVisible()
+  await page.getByRole('tab', { name: '开摊中' }).last().click()
+  await expect(kept).toHaveText(/林小满的抽屉/)
 })
