@@ -116,21 +116,26 @@ test('a cancelled order moves to its tab, where each shows once', async ({ openP
   expect(new Set(numbers).size).toBe(12)
 })
 
-test('an order that nobody paid for closes on the page and in the list below', async ({ openPhone, server }) => {
-  const { id } = unpaidOrder(server, 1)
-  const page = await openPhone({
-    as: me,
-    address: '/pages/StoreAllOrder/index',
-    prepare: (context) => context.clock.install(),
+test.describe('half an hour later', () => {
+  // The login, too, is older by then.
+  test.use({ expectedErrors: [/401/] })
+
+  test('an order that nobody paid for closes on the page and in the list below', async ({ openPhone, server }) => {
+    const { id } = unpaidOrder(server, 1)
+    const page = await openPhone({
+      as: me,
+      address: '/pages/StoreAllOrder/index',
+      prepare: (context) => context.clock.install(),
+    })
+    const order = cards(page).filter({ hasText: '58.10' }).first()
+    await order.click()
+    await expect(page.getByText(/剩余 1[78]:/)).toBeVisible()
+    server.clock.move(18 * minute)
+    await page.clock.fastForward(18 * minute)
+    await expect(page.getByRole('heading', { name: '交易关闭' })).toBeVisible()
+    await expect(button(page, '删除订单').last()).toBeVisible()
+    expect(server.db(storeOrders).find(id)!.status).toBe(storeOrderState.timedOut)
+    await page.goBack()
+    await expect(order).toContainText('已关闭')
   })
-  const order = cards(page).filter({ hasText: '58.10' }).first()
-  await order.click()
-  await expect(page.getByText(/剩余 1[78]:/)).toBeVisible()
-  server.clock.move(18 * minute)
-  await page.clock.fastForward(18 * minute)
-  await expect(page.getByRole('heading', { name: '交易关闭' })).toBeVisible()
-  await expect(button(page, '删除订单').last()).toBeVisible()
-  expect(server.db(storeOrders).find(id)!.status).toBe(storeOrderState.timedOut)
-  await page.goBack()
-  await expect(order).toContainText('已关闭')
 })
