@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { playOrders } from './orders'
 import { playParcels } from './parcels'
 import { playSchedule } from './schedule'
+import { playStalls } from './stalls'
 
 declare const setImmediate: (run: (done?: unknown) => void) => void
 
@@ -29,5 +30,11 @@ it('keeps stock, money and parcels right, whoever orders, pays, cancels, hands o
 it('loses no goods and no money on their way from stock to the doorstep', async () => {
   for (let seed = firstSeed; seed < firstSeed + schedules / 6; seed++) {
     expect(await playParcels(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
+
+it('sells no piece, no turn and no coupon of a stall twice, and keeps no money for nothing', async () => {
+  for (let seed = firstSeed; seed < firstSeed + schedules / 4; seed++) {
+    expect(await playStalls(seed, settle), `SEED=${seed}`).toEqual([])
   }
 })
