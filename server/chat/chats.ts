@@ -72,7 +72,7 @@ const textContent = (text: string) =>
   JSON.stringify(text.startsWith('/app/') ? { type: 'image', content: text } : { type: 'text', content: text })
 
 /** One line a few minutes after the other, the last one at its own moment. */
-const timeOf = (now: number, { ago, lines }: { ago: number; lines: string[] }, line: number) =>
+const timeOf = (now: number, { ago, lines }: { ago: number; lines: unknown[] }, line: number) =>
   now - ago - (lines.length - 1 - line) * 4 * minute
 
 export const chatFriends = table<ChatFriendRow>('chatFriends', (seed) => {
@@ -103,11 +103,12 @@ export const chatMessages = table<PrivateMessageRow>('chatMessages', (seed) => {
       const owner = personNamed(seed.db, talk.owner ?? ownerName)
       const friend = personNamed(seed.db, talk.peer)
       return talk.lines.map((line, index) => {
-        const isMine = line.startsWith('>')
+        const isCard = typeof line === 'function'
+        const isMine = isCard || line.startsWith('>')
         return {
           fromUserId: isMine ? owner.id : friend.id,
           toUserId: isMine ? friend.id : owner.id,
-          content: textContent(line.replace(/^>/, '')),
+          content: isCard ? line(seed.now) : textContent(line.replace(/^>/, '')),
           createTime: timeOf(seed.now, talk, index),
           isRead: index < talk.lines.length - talk.unread,
         }

@@ -1,8 +1,13 @@
+import { tradeNumber } from '../commerce/payments'
+
 const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
 
 export const ownerName = '林小满'
+
+/** A card, with what it knows of the town when it starts. */
+type Card = (now: number) => string
 
 export interface Talk {
   /** Whose lines begin with ">"; 林小满 where nobody is named. */
@@ -11,10 +16,18 @@ export interface Talk {
   /** How long ago the last line was written. */
   ago: number
   unread: number
-  lines: string[]
+  lines: (string | Card)[]
   isTop?: boolean
   noDisturb?: boolean
 }
+
+/** An order of 林小满's that its store lets her hand over: it is among those of the stores. */
+const offered = { id: 400015, userName: ownerName, tranferRecordId: 1 }
+const offer: Card = (now) =>
+  JSON.stringify({
+    type: 'shopTransfer',
+    content: { ...offered, orderNo: tradeNumber(now - 26 * hour, offered.id) },
+  })
 
 export const talks: Talk[] = [
   {
@@ -95,13 +108,13 @@ export const talks: Talk[] = [
     peer: '青柠汽水',
     ago: 2 * day,
     unread: 0,
-    lines: ['>新贴纸的色差你帮我看看', '右边那版更像傍晚', '/app/pictures/goods-18.webp', '>就它了'],
+    lines: ['>新贴纸的色差你帮我看看', '右边那版更像傍晚', '/app/pictures/goods-18.webp', '>就它了', offer],
   },
   {
     owner: '云朵贩卖机',
     peer: '七七同学',
     ago: 6 * day,
     unread: 0,
-    lines: ['下个月还有盲袋吗', '>有，这次多了会下雪的那朵'],
+    lines: ['下个月还有盲袋吗', '>有，这次多了会下雪的那朵', offer],
   },
 ]

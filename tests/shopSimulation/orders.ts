@@ -23,6 +23,7 @@ import {
 } from '@/utils/codes'
 import { createChance } from '../simulation/chance'
 import { createTimeline } from '../simulation/timeline'
+import { settleTrade, type Trade } from './settleTrade'
 import { createShop } from './shop'
 
 const second = 1000
@@ -32,8 +33,6 @@ const byCodes = 4
 
 const titles = ['月海立牌拼团', '月海画集预订', '月海挂件拼团']
 const buyerNames = ['林小满', '小鹿', '阿圆', '青柠汽水']
-
-type Trade = { orderNo: string | null; alipayPayParams: string | null }
 
 /**
  * Some weeks of a leader and their members on a bad network: they order, pay or give up, cancel, hand over, ask for
@@ -69,14 +68,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
   const line = (userId: number) => shop.lineOf(userId)
   const leader = () => line(groupBuy.ownerId)
 
-  /** The provider's word and the phone's may contradict each other, and come in any order. */
-  async function settleTrade({ orderNo, alipayPayParams }: Trade, giveUp: () => Promise<unknown>) {
-    const trade = new URLSearchParams(alipayPayParams ?? '').get('orderNo') ?? orderNo
-    const steps = [() => line(buyers[0]!.id)('dev/pay', { orderNo: trade }), giveUp].filter(() => chance.happens(0.7))
-    if (chance.happens(0.3)) steps.reverse()
-    for (const step of steps) await step().catch(() => {})
-  }
-
+  const provider = line(buyers[0]!.id)
   const actions: ((userId: number) => Promise<unknown>)[] = [
     async (userId) => {
       const call = line(userId)
@@ -92,14 +84,18 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       const proposed = await call<GrouponOrder[]>('grouponOrder/confirm', { originType: shopKind.groupBuy, ids })
       const create = () => call<Trade>('grouponOrder/create', proposed)
       const trade = await create().catch(create)
-      await settleTrade(trade, () => call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }))
+      await settleTrade(chance, provider, trade, () =>
+        call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
+      )
     },
     async () => {
       const order = orderIn('unpaid', 'restDue')
       const call = line(order.userId)
       const node = chance.pick(nodesOf(db, order.id))
       const trade = await call<Trade>('grouponOrderPay/pay', { id: node.id, payType: 1 })
-      await settleTrade(trade, () => call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }))
+      await settleTrade(chance, provider, trade, () =>
+        call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
+      )
     },
     async () => {
       const { id, userId } = orderIn('unpaid', 'paid')
@@ -114,7 +110,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       const record = await leader()<number>(`grouponOrder/startTransferOrder/${orderIn('paid', 'toDispatch').id}`)
       const payType = groupBuy.paymentType === collection.platform ? 1 : byCodes
       const trade = await line(userId)<Trade>(`grouponOrder/receiveTransferOrder/${record}/${payType}`)
-      await settleTrade(trade, () => line(userId)(`grouponOrder/transferPayFail/${record}`))
+      await settleTrade(chance, provider, trade, () => line(userId)(`grouponOrder/transferPayFail/${record}`))
     },
     ...Array.from({ length: 4 }, () => async () => {
       const { userId } = orderIn('toDispatch')
@@ -127,14 +123,18 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       const draft = await call<GrouponDeliveryOrder>('grouponDeliveryOrder/confirm', { deliveryIds })
       const save = () => call<Trade>('grouponDeliveryOrder/add', draft)
       const trade = await save().catch(save)
-      await settleTrade(trade, () => call('grouponDeliveryOrder/handlePayError', { deliveryNo: trade.orderNo }))
+      await settleTrade(chance, provider, trade, () =>
+        call('grouponDeliveryOrder/handlePayError', { deliveryNo: trade.orderNo }),
+      )
     }),
     async () => {
       const { id, userId } = parcelIn('unpaid')
       const call = line(userId)
       const draft = await call<GrouponDeliveryOrder>(`grouponDeliveryOrder/getForUser/${id}`)
       const trade = await call<Trade>('grouponDeliveryOrder/pay', draft)
-      await settleTrade(trade, () => call('grouponDeliveryOrder/handlePayError', { deliveryNo: trade.orderNo }))
+      await settleTrade(chance, provider, trade, () =>
+        call('grouponDeliveryOrder/handlePayError', { deliveryNo: trade.orderNo }),
+      )
     },
     async () => {
       const { id, userId } = parcelIn('unpaid', 'toShip')
