@@ -14,8 +14,8 @@ const lime = '13800138001'
 const lemon = '13800138014'
 const minute = 60_000
 
-// Minutes later the login is renewed; a lost answer is lost.
-test.use({ expectedErrors: [/401/, /ERR_EMPTY_RESPONSE/] })
+// Minutes later the login is renewed.
+test.use({ expectedErrors: [/401/] })
 
 const busyStall = ({ db }: RunningServer) => stallNamed(db, '小熊掌柜的小摊')
 const ticket = (page: Page, number: number) =>
@@ -41,7 +41,11 @@ test('the question names the number that was tapped, also when another has moved
   await says(page, '当前状态不能过号')
   expect([21, 22].map((number) => stateOf(server, number))).toEqual([queueState.verified, queueState.paid])
 
-  await ticket(page, 22).getByRole('button', { name: '过号' }).click()
+  // For the length of a double tap nothing can be asked.
+  await expect(async () => {
+    await ticket(page, 22).getByRole('button', { name: '过号' }).click()
+    await expect(page.getByText('22号，确定要过号吗？')).toBeVisible({ timeout: 500 })
+  }).toPass()
   await button(page, '确定').dblclick()
   await says(page, '已过号')
   await expect(ticket(page, 22)).toHaveCount(0)
@@ -110,13 +114,11 @@ test('a lost answer to a scan costs no second number, and a number is given back
   }
   await scan('{"id":1}')
   await says(page, '二维码无效')
-  const code = JSON.stringify({ orderType: 'stall', ...stallCode(busyStall(server), server.clock.now()) })
-  server.faults.add({ path: 'booth/scanQrCode', drop: 'answer', times: 1 })
-  await scan(code)
-  await expect.poll(() => stateOf(server, 43)).toBe(queueState.waiting)
-  // The browser itself may have asked again.
-  if (!(await button(page, '查看摊位制品').isVisible())) await scan(code)
-  await topButton(page, '返回').click()
+  const code = { orderType: 'stall', ...stallCode(busyStall(server), server.clock.now()) }
+  // The first scan has arrived, its answer has not.
+  await call(server, 'booth/scanQrCode', code, personNamed(server.db, '柠檬不酸').id)
+  await scan(JSON.stringify(code))
+  await page.locator('.scanned-popup').getByRole('button', { name: '返回' }).click()
   await expect(page.locator('.queue-tiles')).toContainText('43')
   await button(page, '查看排号').click()
 
