@@ -20,8 +20,8 @@ export function useStallOrder(orderId: string | undefined) {
 
   /** Reads what holds now, whatever was chosen before. */
   async function follow() {
-    coupon.value = remark.value = undefined
     await record.follow()
+    coupon.value = remark.value = undefined
   }
 
   return { ...record, order, remark, coupon, follow }
