@@ -132,6 +132,27 @@ test('marks go to the ticked orders or to the one that was meant, and none gets 
   expect(marksOf(plain)).toEqual(['熟客'])
 })
 
+test('after a parcel has gone exactly its card changes, wherever the list stands by then', async ({
+  openPhone,
+  server,
+}) => {
+  const waiting = ordersIn(server, clouds, 'toShip')
+  const order = waiting[1]!
+  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
+  await expect(cardOf(page, order)).toBeVisible()
+  await tab(page, '待发货').click()
+  await cardOf(page, order).getByRole('button', { name: '去发货' }).click()
+  await page.getByPlaceholder('请输入快递单号').fill('BG20261223')
+  server.faults.add({ path: `personalStoreOrder/select/${order.id}`, delay: 1000 })
+  await topButton(page, '确认').click()
+  await says(page, '发货成功')
+  await expect(cards(page).nth(1)).toContainText(order.orderNo)
+  await expect(cards(page).nth(1)).toContainText('待收货')
+  await expect(cards(page).getByText('待发货', { exact: true })).toHaveCount(waiting.length - 1)
+  await tab(page, '全部').click()
+  await expect(cardOf(page, order).getByRole('button', { name: '提醒收货' })).toBeVisible()
+})
+
 test('an order opens for nobody before it is known who they are', async ({ openPhone, server }) => {
   const [order] = ordersIn(server, clouds, 'shipped') as [StoreOrderRow]
   server.faults.add({ path: 'personalStore/select', delay: 2500 })
@@ -177,7 +198,7 @@ test('who looks after the orders finds one by a word and sends it from there', a
   expect(order.marks.map(({ content }) => content)).toEqual(['优先', '催过两次', '加急'])
 
   await button(page, '去发货').click()
-  await page.getByRole('tab', { name: '无需物流发货' }).click()
+  await page.getByRole('radio', { name: '无需物流发货' }).click()
   await topButton(page, '确认').click()
   await expect(cardOf(page, order)).toContainText('待收货')
 })
