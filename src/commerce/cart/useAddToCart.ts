@@ -56,6 +56,10 @@ export function useAddToCart(settings: Settings) {
   let pending: NewCartLine[] = []
   let turning = 0
 
+  const limits = computed(() => {
+    if (!goods.value || !rules.isLimited(goods.value)) return undefined
+    return { start: Number(goods.value.initialQuantity) || 1, limit: Number(goods.value.limitQuantity) }
+  })
   const isBarred = ({ freeze }: GoodsSpecification) => Boolean(rules.barsFrozen && Number(freeze))
   const stocked = computed(() => chosen.value ?? goods.value)
   const cartLinesOf = (test: (line: CartLine) => boolean) => settings.inCart().filter(test)
@@ -182,6 +186,7 @@ export function useAddToCart(settings: Settings) {
     isBound,
     isNew,
     isBarred,
+    limits,
     awaited,
     open,
     close,
