@@ -10,7 +10,7 @@ function move(town: Town, stall: StallRow, from: number[], to: number) {
   settleStalls(town)
   if (stall.status === to) return
   if (stall.status === ended) throw new Refusal('摊位已结束，无法再次开摊收摊')
-  if (!from.includes(stall.status)) throw new Refusal('摊位还没有开摊')
+  if (!from.includes(stall.status)) throw new Refusal(to === opened ? '摊位还没有发布' : '摊位还没有开摊')
   Object.assign(stall, { status: to, statusSince: town.clock.now() })
   settleStalls(town)
 }
