@@ -14,6 +14,8 @@ test.each([
   ['dispatch', 'StockpileDetails'],
   ['groupBuy', 'ViewOrder'],
   ['stallOrder', 'StallOrderDetail'],
+  ['stallHandover', 'StallOrderDetail'],
+  ['stallReceipt', 'StallOrderDetail'],
   ['storeOrder', 'StoreOrders'],
   ['giveaway', 'Thrusting'],
 ] as const)('a message about a %s opens it as a member or in the back office', (subject, page) => {
