@@ -106,15 +106,15 @@ export const talks: Talk[] = [
   {
     owner: '云朵贩卖机',
     peer: '青柠汽水',
-    ago: 2 * day,
-    unread: 0,
+    ago: 7 * hour,
+    unread: 1,
     lines: ['>新贴纸的色差你帮我看看', '右边那版更像傍晚', '/app/pictures/goods-18.webp', '>就它了', offer],
   },
   {
     owner: '云朵贩卖机',
     peer: '七七同学',
-    ago: 6 * day,
-    unread: 0,
+    ago: 6 * hour,
+    unread: 1,
     lines: ['下个月还有盲袋吗', '>有，这次多了会下雪的那朵', offer],
   },
 ]
