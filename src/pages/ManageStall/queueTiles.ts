@@ -21,7 +21,7 @@ export function buyerTiles({ id: stallId, type, mySerialNo }: Booth): QueueTile[
 export function sellerTiles({ id, type, currSerialNo, maxQueueNum }: Booth, role: number): QueueTile[] {
   const isQueue = type === stallKind.queue
   const code: QueueTile = {
-    ...{ title: '分享动态码', icon: 'qr' },
+    ...{ title: '分享动态码', picture: '/static/images/Stall/QRcode.png' },
     go: () => openPage('/pages/StallCenter/ShareQrcode', { id, type }),
   }
   return [
