@@ -238,3 +238,15 @@ test('only its owner ends a stall, and nobody opens it again; its orders can sti
   for (const path of ['open', 'close']) expect((await as('林小满', `booth/${path}/${id}`)).message).toContain('已结束')
   expect(await as('阿澈', 'boothOrder/verify', { code })).toMatchObject({ success: true })
 })
+
+test('a deleted stall leaves its buyers what they have bought there', async () => {
+  const { id } = stall('小鹿的森林手作')
+  const bought = async () => (await as<BoothOrder[]>('七七同学', 'boothOrder/select', { size: 100 })).data.length
+  const before = await bought()
+  expect((await as('林小满', `booth/delete/${stall(drawer).id}`)).message).toContain('未完成的订单')
+  expect(await as('小鹿', `booth/delete/${id}`)).toMatchObject({ success: true })
+  expect(await bought()).toBe(before)
+  expect((await as('小鹿', `booth/getOne/${id}`)).message).toBe('摊位不存在')
+  const { data } = await as<{ id: number }[]>('小鹿', 'booth/select', { selectType: 2, size: 100 })
+  expect(data.map((row) => row.id)).not.toContain(id)
+})

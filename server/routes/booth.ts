@@ -15,7 +15,7 @@ import { copyStall, publish, removeStall } from '../stall/publishing'
 import { settleStall } from '../stall/settleStall'
 import { scanStall, stallCode } from '../stall/stallCode'
 import { findStall, helpedStall, roleIn, stallFor } from '../stall/staff'
-import { changePublished, isDraft, readStall } from '../stall/stallForm'
+import { changePublished, isDraft, isShown, readStall } from '../stall/stallForm'
 import { stallRecord } from '../stall/stallRecord'
 import { newStall, stalls } from '../stall/stalls'
 import { noteVisit, visitedBy } from '../stall/visits'
@@ -37,7 +37,7 @@ route('booth/select', anyone, ({ user, body, db, clock }) => {
   const visits = user ? visitedBy(db, user) : new Set<number>()
   // Drafts are their owners' business.
   const rows = db(stalls)
-    .filter((stall) => !isDraft(stall) && stall.title.toLowerCase().includes(keyword))
+    .filter((stall) => isShown(stall) && stall.title.toLowerCase().includes(keyword))
     .filter(({ id }) => choice !== visited || visits.has(id))
     .filter((stall) => choice !== run || roleIn(db, stall, user).role !== memberRole.member)
     .filter(({ status }) => !statuses.length || statuses.includes(status))
@@ -55,7 +55,7 @@ route('booth/selectDraft', signedIn, ({ user, body, db }) => {
 route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
   const stall = findStall(db, params.id)
   const isStaff = roleIn(db, stall, user).role !== memberRole.member
-  if (isDraft(stall) && !isStaff) return refuse('摊位不存在')
+  if (stall.isRemoved || (isDraft(stall) && !isStaff)) return refuse('摊位不存在')
   settleStalls({ db, clock })
   if (user && !isStaff) noteVisit(db, stall.id, user)
   return ok<Booth>(stallRecord(db, stall, user))
@@ -125,6 +125,7 @@ route('booth/selectMyAttentionBooth', signedIn, ({ db, user, body, clock }) => {
   const kept = db(stallFavourites)
     .filter(({ userId }) => userId === user.id)
     .flatMap(({ stallId }) => db(stalls).find(stallId) ?? [])
+    .filter((stall) => isShown(stall))
     .filter(({ status }) => !statuses.length || statuses.includes(status))
   return ok<BoothRow[]>(page(kept.reverse(), body).map((stall) => stallRecord(db, stall, user)))
 })

@@ -5,6 +5,7 @@ import type { Town } from '../core'
 import { dueFor, isLive, ordersOf } from './orders'
 import { settleStalls } from './queue'
 import { roleIn } from './staff'
+import { isShown } from './stallForm'
 import { stalls } from './stalls'
 import { visitedBy } from './visits'
 import type { Person } from '../world/people'
@@ -36,8 +37,11 @@ export function orderFigures(town: Town, stallId: number): BoothOrderFigures {
 export function centerFigures(town: Town, user: Person, mode: number): BoothCenterStatistic {
   const { db } = town
   settleStalls(town)
-  if (!mode) return { visited: db(stalls).filter(({ id }) => visitedBy(db, user).has(id)).length }
-  const run = db(stalls).filter((stall) => roleIn(db, stall, user).role !== memberRole.member)
+  if (!mode) {
+    const visits = visitedBy(db, user)
+    return { visited: db(stalls).filter((stall) => isShown(stall) && visits.has(stall.id)).length }
+  }
+  const run = db(stalls).filter((stall) => isShown(stall) && roleIn(db, stall, user).role !== memberRole.member)
   const count = (state: number) => run.filter(({ status }) => status === state).length
   const { open, closed, ended } = stallState
   return { open: count(open), close: count(closed), completed: count(ended) }

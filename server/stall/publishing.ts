@@ -4,6 +4,7 @@ import { checkPayee } from '../commerce/listingForm'
 import type { Db } from '../core'
 import type { Person } from '../world/people'
 import { stallCatalogue } from './catalogue'
+import { ordersOf } from './orders'
 import { isOpenAt } from './settleStall'
 import { stallAdmins, adminsOf } from './staff'
 import { checkComplete } from './stallForm'
@@ -24,8 +25,10 @@ export function copyStall(db: Db, { id, ...stall }: StallRow, now: number) {
   return copy
 }
 
-export function removeStall(db: Db, { id }: StallRow) {
+export function removeStall(db: Db, stall: StallRow) {
+  const { id } = stall
   removeCatalogue(db, stallCatalogue, id)
   for (const admin of adminsOf(db, id)) db(stallAdmins).remove(admin.id)
-  db(stalls).remove(id)
+  if (ordersOf(db, id).length) Object.assign(stall, { status: stallState.ended, isRemoved: true })
+  else db(stalls).remove(id)
 }

@@ -46,3 +46,6 @@ export function changePublished(stall: StallRow, changes: Partial<StallRow>) {
 }
 
 export const isDraft = ({ status }: StallRow) => status === stallState.draft
+
+/** Neither a draft nor deleted. */
+export const isShown = (stall: StallRow) => !isDraft(stall) && !stall.isRemoved

@@ -16,6 +16,8 @@ export interface StallRow extends BoothSettings, Listing {
   /** When it was set up. */
   time: number
   likes: Crowd
+  /** Deleted by its owner. What was bought there is still in its buyers' lists. */
+  isRemoved?: boolean
 }
 
 const day = 24 * 3600_000
