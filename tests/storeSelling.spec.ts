@@ -157,6 +157,36 @@ test('after a parcel has gone exactly its card changes, wherever the list stands
   await expect(cardOf(page, order).getByRole('button', { name: '提醒收货' })).toBeVisible()
 })
 
+test('who goes on before the answer has come finds the list as things are by then', async ({ openPhone, server }) => {
+  const [unpaid] = ordersIn(server, clouds, 'unpaid') as [StoreOrderRow]
+  const [parcel, gone] = ordersIn(server, clouds, 'toShip') as [StoreOrderRow, StoreOrderRow]
+  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
+  await cardOf(page, unpaid).getByRole('button', { name: '取消订单' }).click()
+  server.faults.add({ path: 'personalStoreOrder/cancel', delay: 1000 })
+  await button(page, '确定').click()
+  await cardOf(page, unpaid).locator('h4').first().click()
+  await expect(page.getByRole('heading', { name: '订单详情' })).toBeVisible()
+  await says(page, '取消成功')
+  await page.goBack()
+  await expect(cardOf(page, unpaid)).toContainText('已取消')
+
+  const send = async (order: StoreOrderRow) => {
+    await cardOf(page, order).getByRole('button', { name: '去发货' }).click()
+    await page.getByRole('radio', { name: '无需物流发货' }).click()
+    await topButton(page, '确认').click()
+  }
+  server.faults.add({ path: 'personalStoreOrder/delivery', delay: 1000, times: 1 })
+  await send(parcel)
+  await page.goBack()
+  await expect(cardOf(page, parcel)).toContainText('待收货')
+
+  gone.status = storeOrderState.cancelled
+  await send(gone)
+  await says(page, '订单已取消，不能发货')
+  await page.goBack()
+  await expect(cardOf(page, gone)).toContainText('已取消')
+})
+
 test('an order opens for nobody before it is known who they are', async ({ openPhone, server }) => {
   const [order] = ordersIn(server, clouds, 'shipped') as [StoreOrderRow]
   server.faults.add({ path: 'personalStore/select', delay: 2500 })

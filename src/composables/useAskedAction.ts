@@ -12,6 +12,8 @@ export interface AskedAction<Data> extends DialogOptions {
   done?: string | ((answer: ApiResponse<Data>) => string)
   /** What follows: a reload, a payment, another page. Only while the user is still here. */
   then?: (answer: ApiResponse<Data>) => unknown
+  /** It follows wherever the user is by then: it opens and closes no page, and a list must not show what was. */
+  always?: boolean
   /** What follows a failure: refused, somebody else was faster; without an answer it may have been done. */
   failed?: () => unknown
 }
@@ -24,7 +26,7 @@ export function useAskedAction(rest = 0) {
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
 
-  const act = <Data>({ question, call, done, then, failed, ...dialog }: AskedAction<Data>) =>
+  const act = <Data>({ question, call, done, then, always, failed, ...dialog }: AskedAction<Data>) =>
     run(async () => {
       if (question && !(await confirmDialog(question, { title: '提示', ...dialog }))) return
       if (!isOnTop()) return
@@ -32,7 +34,7 @@ export function useAskedAction(rest = 0) {
       if (!answer) return void failed?.()
       const said = typeof done === 'function' ? done(answer) : (done ?? answer.message)
       if (said) toast(said)
-      if (isOnTop()) await then?.(answer)
+      if (always || isOnTop()) await then?.(answer)
     }, rest)
 
   return { busy, act }

@@ -58,6 +58,7 @@ export function useShopOrders<Order extends { id: Id; status: number }, Name ext
   const take = (name: Name, order: Order, then?: () => unknown) =>
     act({
       ...steps[name](order),
+      always: true,
       async then() {
         const status = after[name]
         if (status === 'gone') orders.remove(order.id)

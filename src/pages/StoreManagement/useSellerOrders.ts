@@ -32,7 +32,7 @@ export function useSellerOrders({ writeMarks, ...own }: Settings) {
     steps,
     after: afterStep,
   })
-  const { tab, take, patch, follow } = orders
+  const { tab, take, patch, follow, readAgain } = orders
 
   const marks = useOrderMarks<PersonalStoreOrder>({
     most: mostMarks,
@@ -48,7 +48,11 @@ export function useSellerOrders({ writeMarks, ...own }: Settings) {
   }
   function ship({ id }: PersonalStoreOrder) {
     const index = tab.value.list.rows.value.findIndex((row) => sameId(row.id, id))
-    return openPage('/pages/StoreOrders/Delivery', { id, index }, { events: { deliverySuccess: showShipped } })
+    return openPage(
+      '/pages/StoreOrders/Delivery',
+      { id, index },
+      { events: { deliverySuccess: showShipped, update: readAgain } },
+    )
   }
 
   function buttonsOf(order: PersonalStoreOrder): OrderButton[] {
