@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { sampleOrderId } from '../server/stall/sampleOrders'
-import { stallOrders } from '../server/stall/orders'
+import { orderPayment, stallOrders } from '../server/stall/orders'
 import { call } from '../server/testing'
 import { collection, stallOrderState } from '../src/utils/codes'
 import { button, che, me, says, topButton } from './support/steps'
@@ -145,6 +145,16 @@ test.describe('by a clock that is half an hour fast', () => {
     await says(page, '支付成功')
     await expect(page.getByRole('heading', { name: '待核销' })).toBeVisible()
   })
+})
+
+test('a refund that was lost is asked for once', async ({ openPhone, server }) => {
+  const order = orderOf(server, 19)
+  Object.assign(order, { status: passed, payStatus: orderPayment.refundLost })
+  const page = await openPhone({ as: lime, address: `/pages/StallOrderDetail/index?id=${order.id}` })
+  await button(page, '申请退款').dblclick()
+  await says(page, '申请成功，退款将在1~3个工作日内原路返回')
+  await expect(button(page, '申请退款')).toHaveCount(0)
+  expect(server.requests.of('boothOrder/refundAgain')).toHaveLength(1)
 })
 
 test('who collects by own codes sets an order paid, and an old page does not undo it', async ({
