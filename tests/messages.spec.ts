@@ -75,7 +75,7 @@ test('somebody whose number a group has too opens a chat of their own', async ({
 test('a text that could not even be stored stays in its field', async ({ openPhone, expectedErrors }) => {
   expectedErrors.push(/socket 加载失败|ERR_FAILED/)
   const connecting = readdirSync(`${builtApp}/assets`).filter(
-    (file) => file.endsWith('.js') && readFileSync(`${builtApp}/assets/${file}`, 'utf8').includes('EIO'),
+    (file) => file.endsWith('.js') && readFileSync(`${builtApp}/assets/${file}`, 'utf8').includes('.EIO='),
   )
   const page = await openPhone({
     as: che.as,
