@@ -4,7 +4,7 @@ import { storeOrders, type StoreOrderRow } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
 import { personNamed } from '../server/world/people'
 import { storeOrderState } from '../src/utils/codes'
-import { button, says, topButton } from './support/steps'
+import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [clouds, bears] = ['云朵杂货铺', '小熊仓库']
@@ -185,6 +185,17 @@ test('who goes on before the answer has come finds the list as things are by the
   await says(page, '订单已取消，不能发货')
   await page.goBack()
   await expect(cardOf(page, gone)).toContainText('已取消')
+})
+
+test('a buyer whose phone was off finds the reminder later, and the order behind it', async ({ openPhone, server }) => {
+  const [order] = ordersIn(server, bears, 'unpaid') as [StoreOrderRow]
+  const seller = await openPhone({ as: bearsOwner, address: dashboardOf(server, bears) })
+  await cardOf(seller, order).getByRole('button', { name: '提醒支付' }).click()
+  await says(seller, '提醒成功')
+  const buyer = await openPhone({ as: me, address: '/pages/message/index' })
+  await buyer.getByText('【店铺】').click()
+  await buyer.getByText('点击查看').last().click()
+  await expect(topButton(buyer, '继续支付')).toBeVisible()
 })
 
 test('an order opens for nobody before it is known who they are', async ({ openPhone, server }) => {

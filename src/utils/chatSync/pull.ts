@@ -19,7 +19,8 @@ import type { Call, Deps } from './deps'
 
 export const CHAT_SYNC_PAGE_SIZE = 20
 export const conversationPageSize = 999
-export const SYSTEM_SYNC_ORIGINS = [0, 1, 2, 3]
+/** Group-buys, stalls, societies, giveaways and stores: what each tells a phone that is there, it tells it later, too. */
+export const SYSTEM_SYNC_ORIGINS = [0, 1, 2, 3, 7]
 export const NOTIFICATION_SYNC_ORIGINS: Record<NotificationKind, number[]> = {
   likeCollect: [4],
   follow: [5],
