@@ -1,6 +1,7 @@
 import { takeStock } from '../server/commerce/stock'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import type { RunningServer } from '../server'
+import { rowsMoved } from '../src/composables/useBusy'
 import { button, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -79,6 +80,7 @@ test('what the editor and the specifications have saved stands on the shelf, and
   await expect.poll(() => server.db(groupGoods).find(3)).toMatchObject({ name: '满月徽章', residue: 9 })
 
   // Left by going back, the last field is saved when the editor has long looked.
+  await page.waitForTimeout(rowsMoved)
   await card.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: /^规格/ }).click()
   await button(page, '+添加规格').click()
