@@ -1,5 +1,7 @@
 import type { Db } from './core'
 import { openOrders } from './groupBuy/openOrders'
+import { storeOrders } from './personalStore/orders'
+import { storeTransfers } from './personalStore/transfers'
 import { stallOrders } from './stall/orders'
 import { stallTickets } from './stall/tickets'
 
@@ -8,4 +10,6 @@ export function openSamples(db: Db) {
   openOrders(db)
   db(stallOrders)
   db(stallTickets)
+  db(storeOrders)
+  db(storeTransfers)
 }

@@ -2,9 +2,9 @@ import type { Fen } from '../../src/utils/money'
 import { table, text, type Db, type Id } from '../core'
 import { dateTime } from '../core/time'
 
-/** What a trade pays for: a payment of a group-buy order, a parcel, taking an order over, or an order of a stall. */
+/** What a trade pays for: a payment of a group-buy order, a parcel, taking an order over, or an order of a stall or a store. */
 export interface PaymentTarget {
-  kind: 'groupNode' | 'dispatch' | 'groupTransfer' | 'stallOrder'
+  kind: 'groupNode' | 'dispatch' | 'groupTransfer' | 'stallOrder' | 'storeOrder' | 'storeTransfer'
   id: number
 }
 

@@ -8,7 +8,7 @@ const { dispatch, stallOrder, storeOrder, freight } = moneySource
 
 type Sample = [owner: string, hours: number, originType: (typeof moneySource)[keyof typeof moneySource], originId: number, yuan: number] // prettier-ignore
 
-// Hours ago, and which record: parcels and orders of stalls are those of the town, no table holds those of stores yet.
+// Hours ago, and which record of the town.
 const sales: Sample[] = [
   ['林小满', 620, stallOrder, 300001, 54],
   ['林小满', 500, stallOrder, 300002, 36],
@@ -25,19 +25,24 @@ const purchases: Sample[] = [
   ['林小满', 30, stallOrder, 300026, 25],
 ]
 
-function numberOf(originType: number, time: number, id: number) {
-  if (originType === dispatch || originType === freight) return `PF${tradeNumber(time, id)}`
-  return tradeNumber(time, originType === stallOrder ? id : 700000 + id)
-}
+/** Numbers are as old as their orders: a store's money comes days later, once its buyer has confirmed the receipt. */
+const underWay = 120
+
+const numberOf = (originType: number, time: number, id: number) =>
+  (originType === dispatch || originType === freight ? 'PF' : '') + tradeNumber(time, id)
 
 const trades =
-  (samples: Sample[]) =>
+  (samples: Sample[], hoursBefore = 0) =>
   ({ db, now }: Seed) =>
     samples.map(([owner, hours, originType, originId, yuan]) => ({
       ...{ hours, originType, originId, amount: toFen(yuan) },
       userId: personNamed(db, owner).id,
-      originOrderNo: numberOf(originType, now - hours * 3600_000, originId),
+      originOrderNo: numberOf(
+        originType,
+        now - (hours + (originType === storeOrder ? hoursBefore : 0)) * 3600_000,
+        originId,
+      ),
     }))
 
-export const sampleSales = trades(sales)
+export const sampleSales = trades(sales, underWay)
 export const samplePurchases = trades(purchases)

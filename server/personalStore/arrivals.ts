@@ -1,8 +1,8 @@
 import { moneySource } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
+import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
-import type { Payment } from '../commerce/payments'
 import { people } from '../world/people'
 import { findStore } from './helpers'
 import { receiveMoney, storeOrders, type StoreOrderRow } from './orders'
@@ -21,15 +21,14 @@ function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
   )
 }
 
-/** What money for a store's order does when it arrives. `false`: it goes back. */
-export const storeArrivals = {
-  storeOrder(place: ChatPlace, id: number, { amount }: Payment) {
+export const storeArrivals: Arrivals<'storeOrder' | 'storeTransfer'> = {
+  storeOrder(place, id, { amount }) {
     const order = place.db(storeOrders).find(id)!
     const kept = receiveMoney(place, order, amount)
     if (!kept) return false
     tell(place, order, kept)
   },
-  storeTransfer(place: ChatPlace, id: number, { userId, amount }: Payment) {
+  storeTransfer(place, id, { userId, amount }) {
     const transfer = findTransfer(place.db, id)
     if (!accept(place, transfer, place.db(people).find(userId)!)) return false
     tell(place, place.db(storeOrders).find(transfer.orderId)!, amount)

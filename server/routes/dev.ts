@@ -3,11 +3,12 @@ import type { Arrivals } from '../commerce/arrivals'
 import { findPayment, type Payment, type PaymentTarget } from '../commerce/payments'
 import { anyone, ok, refuse, route, text } from '../core'
 import { groupArrivals } from '../groupBuy/arrivals'
+import { storeArrivals } from '../personalStore/arrivals'
 import { stallArrivals } from '../stall/arrivals'
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.
 
-const arrivals: Arrivals<PaymentTarget['kind']> = { ...groupArrivals, ...stallArrivals }
+const arrivals: Arrivals<PaymentTarget['kind']> = { ...groupArrivals, ...stallArrivals, ...storeArrivals }
 
 /** The provider's own message that money has arrived: the app never says so itself, a payment panel does. */
 route('dev/pay', anyone, (call) => {

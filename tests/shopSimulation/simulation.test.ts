@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { playOrders } from './orders'
 import { playParcels } from './parcels'
 import { playSchedule } from './schedule'
+import { playStalls } from './stalls'
 import { playStoreOrders } from './storeOrders'
 
 declare const setImmediate: (run: (done?: unknown) => void) => void
@@ -36,5 +37,11 @@ it('loses no goods and no money on their way from stock to the doorstep', async 
 it('keeps a store and its buyers agreed on what is paid, and where it goes', async () => {
   for (let seed = firstSeed; seed < firstSeed + Math.ceil(schedules / 5); seed++) {
     expect(await playStoreOrders(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
+
+it('sells no piece, no turn and no coupon of a stall twice, and keeps no money for nothing', async () => {
+  for (let seed = firstSeed; seed < firstSeed + schedules / 4; seed++) {
+    expect(await playStalls(seed, settle), `SEED=${seed}`).toEqual([])
   }
 })

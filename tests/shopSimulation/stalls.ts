@@ -11,6 +11,7 @@ import type { CartCard } from '@/api/shoppingCart'
 import { queueState, shopKind, stallOrderState, walletFlow } from '@/utils/codes'
 import { createChance } from '../simulation/chance'
 import { createTimeline } from '../simulation/timeline'
+import { settleTrade } from './settleTrade'
 import { createShop } from './shop'
 
 const second = 1000
@@ -73,14 +74,8 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
   }
   const lineOfBuyer = (userId: number) => shop.lineOf(userId, follow)
 
-  /** The provider's word and the phone's may contradict each other, and come in any order. */
-  async function pay(call: ReturnType<typeof buyer>, { orderNo }: { orderNo: string }) {
-    const steps = [() => call('dev/pay', { orderNo }), () => call('boothOrder/handlerPayError', { orderNo })].filter(
-      () => chance.happens(0.7),
-    )
-    if (chance.happens(0.3)) steps.reverse()
-    for (const step of steps) await step().catch(() => {})
-  }
+  const pay = (call: ReturnType<typeof buyer>, { orderNo }: { orderNo: string }) =>
+    settleTrade(chance, call, { orderNo }, () => call('boothOrder/handlerPayError', { orderNo }))
 
   async function scan() {
     const code = await seller()<object>(`booth/getDynamicQrCode/${stall.id}`)
