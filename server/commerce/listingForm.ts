@@ -1,9 +1,9 @@
 import type { Payee } from '../../src/api/payee'
 import { collection, realNameState } from '../../src/utils/codes'
 import { settleRealName } from '../account/realNames'
-import { orNone, Refusal, text, whole, type Readers, type Town } from '../core'
+import { orNone, Refusal, text, whole, type Readers } from '../core'
 import type { Listing } from '../world/listings'
-import type { Person } from '../world/people'
+import type { Caller, Person } from '../world/people'
 
 export const listOf = (value: unknown) => (Array.isArray(value) ? value : [])
 
@@ -30,7 +30,7 @@ export const listingReaders = {
   payTypeTwo: address,
 } satisfies Readers<Listing & Payee & { notice: string }>
 
-export function checkVerified({ user, ...town }: Town & { user: Person }) {
+export function checkVerified({ user, ...town }: Caller) {
   settleRealName(town, user)
   if (user.certifyStatus !== realNameState.verified) throw new Refusal('请先完成实名认证')
 }

@@ -17,15 +17,11 @@ import { bookIncome } from '../commerce/income'
 import { tradeNumber } from '../commerce/payments'
 import { sentTo, usualAddress } from '../commerce/receiver'
 import { Refusal, type Db, type Town } from '../core'
-import type { Person } from '../world/people'
+import type { Caller, Person } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
 import { findGroupBuy, hasRight } from './helpers'
 import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
 import { storageOf } from './stockpile'
-
-interface Caller extends Town {
-  user: Person
-}
 
 export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
 export const linesIn = (db: Db, { id, formerLineIds = [] }: Pick<DispatchRow, 'id' | 'formerLineIds'>) =>

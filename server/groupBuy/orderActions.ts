@@ -1,8 +1,15 @@
-import { collection, GroupAdminPermission, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
-import { noRight } from '../commerce/catalogue'
+import {
+  collection,
+  GroupAdminPermission,
+  groupOrderState,
+  memberRole,
+  paymentKind,
+  paymentState,
+} from '../../src/utils/codes'
 import { couponFor, coupons } from '../commerce/coupons'
+import { orderAccess } from '../commerce/orderAccess'
 import { Refusal, type Db, type Town } from '../core'
-import type { Person } from '../world/people'
+import type { Caller, Person } from '../world/people'
 import { dispatchOf } from './dispatches'
 import { findGroupBuy, hasRight, roleIn } from './helpers'
 import {
@@ -17,27 +24,17 @@ import {
 } from './orders'
 import { waitingTransfer, withdraw } from './transfers'
 
-interface Caller extends Town {
-  user: Person
-}
-
 const { unpaid, paid, restDue, restPaid, toDispatch } = groupOrderState
 
 export const sells = (db: Db, order: GroupOrderRow, user: Person) =>
   hasRight(db, findGroupBuy(db, order.grouponId), user, GroupAdminPermission.orders)
 
-/** An order for one of its two sides. Every admin may look at it. */
-export function orderFor(caller: Caller, id: unknown, side: 'buyer' | 'seller' | 'either' | 'reader') {
-  const { db, user } = caller
-  settleOrders(caller)
-  const order = db(groupOrders).find(id)
-  if (!order) throw new Refusal('订单不存在')
-  const buys = order.userId === user.id
-  const runs =
-    side === 'reader' ? roleIn(db, findGroupBuy(db, order.grouponId), user).role !== 2 : sells(db, order, user)
-  if (!(side === 'buyer' ? buys : side === 'seller' ? runs : buys || runs)) throw new Refusal(noRight)
-  return order
-}
+export const orderFor = orderAccess<GroupOrderRow>({
+  orders: groupOrders,
+  settle: settleOrders,
+  sells,
+  helps: (db, order, user) => roleIn(db, findGroupBuy(db, order.grouponId), user).role !== memberRole.member,
+})
 
 const cancellable: number[] = [unpaid, paid, restDue, restPaid, toDispatch]
 

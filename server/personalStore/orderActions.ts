@@ -8,13 +8,13 @@ import {
 } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import type { Fen } from '../../src/utils/money'
-import { noRight } from '../commerce/catalogue'
 import { carrierName } from '../commerce/carriers'
 import { bookIncome } from '../commerce/income'
 import type { OrderMark } from '../commerce/marks'
+import { orderAccess } from '../commerce/orderAccess'
 import { sentTo } from '../commerce/receiver'
 import { figure, Refusal, text, type Db, type Town } from '../core'
-import type { Person } from '../world/people'
+import type { Caller, Person } from '../world/people'
 import { hasRight, storeRoleOf } from './helpers'
 import { freightTo } from './ordering'
 import {
@@ -29,10 +29,6 @@ import {
 } from './orders'
 import { stores } from './stores'
 import { endTransfer, storeTransfers } from './transfers'
-
-interface Caller extends Town {
-  user: Person
-}
 
 const { unpaid, restDue, paid, toShip, shipped, received, done, timedOut, cancelled } = storeOrderState
 
@@ -57,28 +53,18 @@ const helps = (db: Db, { storeId }: StoreOrderRow, user: Person) => {
   return store !== undefined && storeRoleOf(db, store, user) !== storeRole.buyer
 }
 
-/** Who may do something with an order: `staff` is everybody with a role in its store, `seller` whoever manages its orders. */
-type Side = 'buyer' | 'seller' | 'staff' | 'either' | 'reader'
-
-const may: Record<Side, (db: Db, order: StoreOrderRow, user: Person) => boolean> = {
-  buyer: (_db, { userId }, { id }) => userId === id,
-  seller: sells,
-  staff: helps,
-  either: (db, order, user) => order.userId === user.id || sells(db, order, user),
-  reader: (db, order, user) => order.userId === user.id || helps(db, order, user),
-}
-
-export function orderFor(caller: Caller, id: unknown, side: Side) {
-  const { db, user } = caller
-  settleStoreOrders(caller)
-  const order = db(storeOrders).find(id)
-  if (!order) throw new Refusal('订单不存在')
-  if (may[side](db, order, user)) return order
-  const hasGivenAway = db(storeTransfers).filter(
-    (row) => row.orderId === order.id && row.userId === user.id && row.status === storeTransferState.received,
-  ).length
-  throw new Refusal(hasGivenAway ? '该订单已转给别人' : noRight)
-}
+export const orderFor = orderAccess<StoreOrderRow>({
+  orders: storeOrders,
+  settle: settleStoreOrders,
+  sells,
+  helps,
+  refusal(db, order, user) {
+    const hasGivenAway = db(storeTransfers).filter(
+      (row) => row.orderId === order.id && row.userId === user.id && row.status === storeTransferState.received,
+    ).length
+    return hasGivenAway ? '该订单已转给别人' : undefined
+  },
+})
 
 export function cancelOrder({ db, user }: Caller, order: StoreOrderRow) {
   if (order.status === cancelled) return false

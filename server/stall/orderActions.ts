@@ -7,35 +7,26 @@ import {
   stallOrderState,
 } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import { noRight } from '../commerce/catalogue'
 import { bookIncome } from '../commerce/income'
+import { orderAccess } from '../commerce/orderAccess'
 import { Refusal, text, type Db, type Town } from '../core'
 import { dateTime } from '../core/time'
-import type { Person } from '../world/people'
+import type { Caller, Person } from '../world/people'
 import { closeOrder, costOfOrder, moveOrder, orderPayment, stallOrders, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
 import { findStall, hasRight, roleIn } from './staff'
-
-interface Caller extends Town {
-  user: Person
-}
 
 const { unpaid, toVerify, cancelled, verified, done, passed } = stallOrderState
 
 export const sells = (db: Db, { stallId }: StallOrderRow, user: Person) =>
   hasRight(db, findStall(db, stallId), user, GroupAdminPermission.orders)
 
-/** An order for one of its two sides. Every admin may look at it. */
-export function orderFor(caller: Caller, id: unknown, side: 'buyer' | 'seller' | 'either' | 'reader') {
-  const { db, user } = caller
-  settleStalls(caller)
-  const order = db(stallOrders).find(id)
-  if (!order) throw new Refusal('订单不存在')
-  const buys = side !== 'seller' && order.userId === user.id
-  const runs = side === 'reader' ? roleIn(db, findStall(db, order.stallId), user).role !== memberRole.member : side !== 'buyer' && sells(db, order, user) // prettier-ignore
-  if (!buys && !runs) throw new Refusal(noRight)
-  return order
-}
+export const orderFor = orderAccess<StallOrderRow>({
+  orders: stallOrders,
+  settle: settleStalls,
+  sells,
+  helps: (db, { stallId }, user) => roleIn(db, findStall(db, stallId), user).role !== memberRole.member,
+})
 
 /** Two people act on one order from lists that are minutes old: whoever comes second hears how it stands. */
 function checkState({ status }: StallOrderRow, wanted: number[], action: string) {

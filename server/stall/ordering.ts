@@ -7,8 +7,8 @@ import { checkLines } from '../commerce/lineRules'
 import { ownPayment, tradeNumber } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal } from '../commerce/proposals'
 import { checkPrices, sell } from '../commerce/selling'
-import { Refusal, text, type Db, type Town } from '../core'
-import type { Person } from '../world/people'
+import { Refusal, text, type Db } from '../core'
+import type { Caller } from '../world/people'
 import { stallCatalogue } from './catalogue'
 import { checkEntrance } from './entrance'
 import { dueFor, freshOrder, isLive, ordersOf, stallOrders, type StallOrderRow } from './orders'
@@ -18,10 +18,6 @@ import { stallShop } from './shop'
 import { findStall } from './staff'
 import type { StallRow } from './stalls'
 import { ownTicket } from './tickets'
-
-interface Caller extends Town {
-  user: Person
-}
 
 /** Everything that must hold for an order: tested when it is confirmed, and again when it is made. */
 function checkOrder(caller: Caller, stall: StallRow, { lines }: Pick<Proposal, 'lines'>) {

@@ -1,8 +1,8 @@
 import { collection, stallOrderState } from '../../src/utils/codes'
 import type { ChatPlace } from '../chat/rules'
 import { couponFor, coupons } from '../commerce/coupons'
-import { Refusal, type Town } from '../core'
-import type { Person } from '../world/people'
+import { Refusal } from '../core'
+import type { Caller } from '../world/people'
 import { costOfOrder, moveOrder, orderPayment, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
 import { tellSellers } from './tell'
@@ -26,7 +26,7 @@ export function checkPayable({ status, paymentType }: StallOrderRow) {
 }
 
 /** Takes the coupon that its buyer has chosen instead of the one before. */
-export function changeCoupon(caller: Town & { user: Person }, order: StallOrderRow, id: unknown) {
+export function changeCoupon(caller: Caller, order: StallOrderRow, id: unknown) {
   const { db, user } = caller
   if (String(order.couponId ?? '') === String(id ?? '')) return
   const due = costOfOrder(order)

@@ -1,8 +1,8 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import type { StallCode } from '../../src/api/booth'
 import { stallKind } from '../../src/utils/codes'
-import { Refusal, text, type Db, type Town } from '../core'
-import type { Person } from '../world/people'
+import { Refusal, text, type Db } from '../core'
+import type { Caller } from '../world/people'
 import { unlock } from './entrance'
 import { takeTicket } from './queue'
 import { settleStall } from './settleStall'
@@ -36,7 +36,7 @@ const findScanned = (db: Db, { id, orderType }: Record<string, unknown>) => {
 }
 
 /** Lets whoever scanned a stall's code order there, or gives them a number in its queue. */
-export function scanStall(caller: Town & { user: Person }, body: Record<string, unknown>) {
+export function scanStall(caller: Caller, body: Record<string, unknown>) {
   const { db, clock, user } = caller
   const now = clock.now()
   const stall = settleStall(findScanned(db, body), now)

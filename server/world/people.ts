@@ -1,4 +1,5 @@
 import type { UserInfo } from '../../src/stores/session'
+import type { Town } from '../core/backend'
 import { table, type Db } from '../core/table'
 import { pictureName } from './pictureName'
 
@@ -10,6 +11,11 @@ export interface Person extends UserInfo {
   profilePictureUrl: string
   /** 1 to 10, once somebody has led a group-buy. */
   leaderLevel?: number
+}
+
+/** A town with somebody in it who wants something. */
+export interface Caller extends Town {
+  user: Person
 }
 
 // Name, gender (0 male, 1 female), birthday, introduction.
