@@ -12,6 +12,7 @@ import type { BoothOrder, BoothOrderPreview } from '@/api/boothOrder'
 import type { BoothQueue } from '@/api/boothQueue'
 import type { CartCard } from '@/api/shoppingCart'
 import { queueState, stallOrderState } from '@/utils/codes'
+import { readMoment } from '@/utils/serverTime'
 
 const minute = 60_000
 const [drawer, bears, clouds] = ['林小满的抽屉', '小熊掌柜的小摊', '云朵贩卖机｜原创贴纸']
@@ -136,7 +137,12 @@ test('a closed stall stops the turn, and opening starts it anew', async () => {
   await as('小熊掌柜', `booth/close/${id}`)
   server.clock.move(60 * minute)
   expect((await as('阿圆', `boothOrder/validateBuy/${id}`)).message).toContain('已收摊')
+  // A phone would count a turn down that doesn't run.
+  const line = async () =>
+    (await as<BoothQueue[]>('阿圆', 'boothQueue/select', { boothId: id, statusList: [0, 4] })).data
+  expect((await line())[0]).toMatchObject({ serialNo: 33, orderTime: null })
   await as('阿澈', `booth/open/${id}`)
+  expect(readMoment((await line())[0]!.orderTime)!.getTime()).toBeGreaterThan(server.clock.now() - minute)
   server.clock.move(14 * minute)
   expect(await as('阿圆', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
   server.clock.move(2 * minute)

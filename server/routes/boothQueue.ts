@@ -3,7 +3,7 @@ import { GroupAdminPermission, memberRole } from '../../src/utils/codes'
 import { noRight, type SignedInCall } from '../commerce/catalogue'
 import { anyone, ok, page, Refusal, route, signedIn, type Db } from '../core'
 import { dateTime } from '../core/time'
-import { cancelTicket, passTicket, settleStalls } from '../stall/queue'
+import { cancelTicket, passTicket, settleStalls, turnSince } from '../stall/queue'
 import { findStall, hasRight, roleIn } from '../stall/staff'
 import { tellBuyer } from '../stall/tell'
 import { ownTicket, stallTickets, ticketsOf, type StallTicketRow } from '../stall/tickets'
@@ -11,12 +11,13 @@ import type { Person } from '../world/people'
 
 /** Everybody may watch a queue; who stands there is nobody's business but theirs and the stall's. */
 function ticketRecord(db: Db, ticket: StallTicketRow, reader: Person | undefined): BoothQueue {
-  const { id, serialNo, status, orderId, turnSince } = ticket
-  const knows =
-    ticket.userId === reader?.id || roleIn(db, findStall(db, ticket.stallId), reader).role !== memberRole.member
+  const { id, serialNo, status, orderId } = ticket
+  const stall = findStall(db, ticket.stallId)
+  const since = turnSince(stall, ticket)
+  const knows = ticket.userId === reader?.id || roleIn(db, stall, reader).role !== memberRole.member
   return {
     ...{ id, serialNo, status, orderId: knows ? (orderId ?? null) : null },
-    orderTime: turnSince === undefined ? null : dateTime(turnSince),
+    orderTime: since === undefined ? null : dateTime(since),
   }
 }
 

@@ -32,10 +32,14 @@ function settleQueue({ db, clock }: Town, stall: StallRow) {
   }
 }
 
-/** Since when its buyer's turn runs, for an order from a queue. */
+/** Since when its holder's turn runs, or ran. While the stall is closed nobody's does. */
+export const turnSince = (stall: StallRow, ticket: StallTicketRow) =>
+  !isOrdering(ticket) || isOpen(stall) ? ticket.turnSince : undefined
+
+/** The same for an order from a queue. */
 export function turnOf(db: Db, stall: StallRow, orderId: number) {
   const ticket = ticketOf(db, orderId)
-  return ticket && (!isOrdering(ticket) || isOpen(stall)) ? ticket.turnSince : undefined
+  return ticket && turnSince(stall, ticket)
 }
 
 /** No timer ends turns and orders: whoever wants to know of stock, orders or a queue lets the clock do it first. */
