@@ -110,3 +110,15 @@ test('the page for scanning takes no ticket and no phone number for an order', a
   await expect(page).toHaveURL(/StallOrderdetails.*stallId=/)
   expect(order.status).toBe(stallOrderState.verified)
 })
+
+test('a tab that is chosen far down the orders shows its own from the first on', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: home })
+  await openStall(page)
+  await expect(cardOf(page, 23)).toBeVisible()
+  await page
+    .locator('.pellu-scroll-view')
+    .last()
+    .evaluate((body) => body.scrollTo(0, 700))
+  await page.getByRole('tab', { name: '待收货' }).last().click()
+  await expect(page.getByText('16号')).toBeInViewport({ ratio: 1 })
+})

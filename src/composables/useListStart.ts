@@ -9,5 +9,7 @@ export function useListStart(section: Ref<HTMLElement | undefined>, current: Wat
     const above = view.getBoundingClientRect().top - section.value!.getBoundingClientRect().top
     if (above > 0) view.scrollTop -= above
   }
-  watch(current, showStart, { flush: 'post' })
+  // While the last list still stands there: once a shorter one had cut the way off, browsers would scroll back down as
+  // soon as there is room again.
+  watch(current, showStart, { flush: 'pre' })
 }
