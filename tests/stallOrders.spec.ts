@@ -94,6 +94,7 @@ test('a number is passed over once, after a question', async ({ openPhone, serve
   await button(helper, '取消').click()
   expect(orderOf(server, 32, bears).status).toBe(toVerify)
   await pass.click()
+  await expect(helper.getByText('32号，确定要过号吗？')).toBeVisible()
   await button(helper, '确定').dblclick()
   await says(helper, '已过号')
   await expect(card(helper, 32)).toContainText('已过号')

@@ -30,8 +30,14 @@ export const orderSteps = {
   }),
   提醒支付: ({ id }: BoothOrder): OrderStep => ({ call: () => reminderPayBoothOrder(id), done: '提醒成功' }),
   提醒收货: ({ id }: BoothOrder): OrderStep => ({ call: () => reminderConfirmBoothOrder(id), done: '提醒成功' }),
-  过号: ({ id }: BoothOrder): OrderStep => ({
-    ...{ title: '过号', question: '确定要过号吗？', call: () => passQueueBoothOrder(id), done: '已过号' },
+  // The question covers the order: it says whose number will be worth nothing.
+  过号: ({ id, serialNo }: BoothOrder): OrderStep => ({
+    ...{
+      title: '过号',
+      question: `${serialNo}号，确定要过号吗？`,
+      call: () => passQueueBoothOrder(id),
+      done: '已过号',
+    },
   }),
 }
 
