@@ -242,7 +242,8 @@ test('a payment that was given up lets the next one accept, and an order that wa
     as<{ orderNo: string }>(name, `personalStoreTransferRecord/receiveTransferOrder/${transfer.id}/1`)
   const first = await receive('七七同学')
   expect((await receive('小鹿')).message).toBe('有人正在接收该转单，请稍后再试')
-  await as('七七同学', 'personalStoreOrderPay/payFail', { tradeNo: first.data.orderNo })
+  for (const report of ['grouponOrderPay/handlerPayError', 'personalStoreOrderPay/payFail'])
+    await as('七七同学', report, { tradeNo: first.data.orderNo })
   const second = await receive('小鹿')
   expect(second.success).toBe(true)
 
