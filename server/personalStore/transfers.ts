@@ -58,6 +58,7 @@ export const release = (transfer: StoreTransferRow) =>
 
 /** Its buyer takes the offer back, or there is nothing to give any more. */
 export function withdraw({ clock }: Town, transfer: StoreTransferRow) {
+  if (transfer.status === received) throw new Refusal('转单已被接收')
   if (!isOffered(transfer)) return
   if ((transfer.heldUntil ?? 0) > clock.now()) throw new Refusal('有人正在接收该转单，请稍后再试')
   release(transfer).status = withdrawn

@@ -230,6 +230,8 @@ test('an order that is handed over goes to whoever pays for it, and nothing of i
   })
   expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给别人')
   expect((await receive('小鹿')).message).toBe('转单已被接收')
+  const withdrawal = await as('林小满', `personalStoreTransferRecord/cancelTransferOrder/${transfer.id}`)
+  expect(withdrawal.message).toBe('转单已被接收')
 })
 
 test('a payment that was given up lets the next one accept, and an order that was shipped meanwhile goes to nobody', async () => {

@@ -89,7 +89,11 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
 
   const { busy: isWithdrawing, act } = useAskedAction()
   const withdraw = () =>
-    act({ question: '是否取消转单？', call: () => transfer.withdraw(id!), done: '取消成功', then: leave })
+    act({
+      ...{ question: '是否取消转单？', call: () => transfer.withdraw(id!), done: '取消成功', then: leave },
+      // Somebody may have taken it over already.
+      failed: reload,
+    })
 
   return {
     offer,
