@@ -1,4 +1,3 @@
-import { addAddress, addresses, addressesOf } from '../../server/account/addresses'
 import { walletFlows } from '../../server/commerce/income'
 import { payments, type PaymentTarget } from '../../server/commerce/payments'
 import type { Db } from '../../server/core'
@@ -8,7 +7,6 @@ import { costOfDispatch, linesIn, orderOf } from '../../server/groupBuy/dispatch
 import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
 import { openOrders } from '../../server/groupBuy/openOrders'
 import { groupOrders, isLive, linesOf, nodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
-import { personNamed } from '../../server/world/people'
 import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
 import type { GrouponOrder } from '@/api/grouponOrder'
 import type { CartCard } from '@/api/shoppingCart'
@@ -21,13 +19,9 @@ import {
   shopKind,
   walletFlow,
 } from '@/utils/codes'
-import { createChance } from '../simulation/chance'
-import { createTimeline } from '../simulation/timeline'
 import { settleTrade, type Trade } from './settleTrade'
-import { createShop } from './shop'
+import { broken, createStory, minute, receivers, watchStock } from './story'
 
-const second = 1000
-const minute = 60 * second
 const noMoreCharges = 3
 const byCodes = 4
 
@@ -39,33 +33,20 @@ const buyerNames = ['林小满', '小鹿', '阿圆', '青柠汽水']
  * parcels, ship and receive, all at once and in any order. Answers the first thing that nobody could explain to them.
  */
 export async function playOrders(seed: number, settle: () => Promise<unknown>) {
-  const chance = createChance(seed)
-  const timeline = createTimeline(0)
-  const shop = createShop(timeline, chance)
-  const { db, clock } = shop
+  const { db, clock, chance, lineOf: line, mostly, play } = createStory(seed, settle)
   openOrders(db)
   const groupBuy = groupBuyNamed(db, chance.pick(titles))
   const goods = db(groupGoods).filter(({ shopId }) => shopId === groupBuy.id)
-  const stock = new Map(goods.map((row) => [row, row.residue + row.sold]))
-  const buyers = buyerNames.map((name) => personNamed(db, name))
-  for (const buyer of buyers) {
-    const { id: _id, userId: _userId, ...address } = db(addresses).all()[0]!
-    if (!addressesOf(db, buyer).length) addAddress(db, buyer, address)
-  }
+  const faultsOfStock = watchStock(goods)
+  const buyers = receivers(db, buyerNames)
   const orders = () => db(groupOrders).filter(({ grouponId }) => grouponId === groupBuy.id)
   const parcels = () => db(dispatches).filter(({ ownerId }) => ownerId === groupBuy.ownerId)
   const formerOrders = new Set(orders().map(({ id }) => id))
   const formerParcels = new Set(parcels().map(({ id }) => id))
-  /** Mostly one where the step makes sense; now and then any, as a list that is behind the times offers it. */
-  function orderIn(...states: (keyof typeof groupOrderState)[]) {
-    const fitting = orders().filter(({ status }) => states.some((state) => groupOrderState[state] === status))
-    return chance.pick(fitting.length && chance.happens(0.9) ? fitting : orders())
-  }
-  function parcelIn(...states: (keyof typeof dispatchState)[]) {
-    const fitting = parcels().filter(({ status }) => states.some((state) => dispatchState[state] === status))
-    return chance.pick(fitting.length && chance.happens(0.9) ? fitting : parcels())
-  }
-  const line = (userId: number) => shop.lineOf(userId)
+  const orderIn = (...states: (keyof typeof groupOrderState)[]) =>
+    mostly(orders(), ({ status }) => states.some((state) => groupOrderState[state] === status))
+  const parcelIn = (...states: (keyof typeof dispatchState)[]) =>
+    mostly(parcels(), ({ status }) => states.some((state) => dispatchState[state] === status))
   const leader = () => line(groupBuy.ownerId)
 
   const provider = line(buyers[0]!.id)
@@ -152,9 +133,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
   ]
 
   const faults = () => [
-    ...goods
-      .filter((row) => row.residue < 0 || row.residue + row.sold !== stock.get(row))
-      .map(({ name, residue, sold }) => `${name}: ${residue} left and ${sold} sold`),
+    ...faultsOfStock(),
     ...orders()
       .filter(({ id }) => !formerOrders.has(id))
       .flatMap((order) => faultsOfOrder(db, order)),
@@ -163,19 +142,10 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       .flatMap((parcel) => faultsOfParcel(db, parcel)),
   ]
 
-  const crashes: string[] = []
-  for (let steps = chance.between(40, 120); steps > 0; steps--) {
-    chance
-      .pick(actions)(chance.pick(buyers).id)
-      .catch(({ message }: Error) => {
-        if (message === '服务器内部错误' || !/^[「一-鿿]/.test(message)) crashes.push(message)
-      })
-    await settle()
-    await timeline.runUntil(timeline.now() + chance.pick([0, 50, 500, 3 * second, 20 * second]), settle)
-    const found = [...crashes, ...faults()]
-    if (found.length) return found
-  }
-  return []
+  return play(
+    actions.map((act) => () => act(chance.pick(buyers).id)),
+    faults,
+  )
 }
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
@@ -206,12 +176,11 @@ function faultsOfParcel(db: Db, parcel: DispatchRow) {
   const lines = linesIn(db, parcel)
   const sums = arrivedFor(db, 'dispatch', [id]).map(({ amount }) => amount)
   const income = db(walletFlows).filter(({ type, originId }) => type === walletFlow.income && originId === id)
-  const rules = {
+  return broken(`parcel ${id}`, {
     'is empty': !lines.length,
     'holds goods of somebody else': lines.some((line) => orderOf(db, line).userId !== userId),
     'is paid twice': sums.length > 1,
     'was paid with another sum': sums.some((amount) => amount !== costOfDispatch(parcel)),
     'brought its leader money twice': income.length > 1,
-  }
-  return Object.entries(rules).flatMap(([fault, isBroken]) => (isBroken ? [`parcel ${id} ${fault}`] : []))
+  })
 }

@@ -13,11 +13,8 @@ import { walletFlows } from '../../server/commerce/income'
 import { dispatches, dispatchOf, goodsState, type DispatchRow } from '../../server/groupBuy/dispatches'
 import { groupOrders, isLive, linesOf, nodesOf } from '../../server/groupBuy/orders'
 import { personNamed } from '../../server/world/people'
-import { createChance } from '../simulation/chance'
-import { createTimeline } from '../simulation/timeline'
-import { createShop } from './shop'
+import { createStory, second } from './story'
 
-const second = 1000
 const { unpaid, toShip, shipped, received, cancelled, done } = dispatchState
 /** Where a parcel may go from each state. */
 const ways: Record<number, number[]> = {
@@ -30,10 +27,7 @@ const ways: Record<number, number[]> = {
  * and merges, all of them twice when no answer comes. Answers what a person would complain about.
  */
 export async function playParcels(seed: number, settle: () => Promise<unknown>) {
-  const chance = createChance(seed)
-  const timeline = createTimeline(0)
-  const shop = createShop(timeline, chance)
-  const { db } = shop
+  const { db, chance, timeline, lineOf } = createStory(seed, settle)
   const members = ['林小满', '小鹿'].map((name) => personNamed(db, name))
   const leader = personNamed(db, '团长阿柚')
   const faults: string[] = []
@@ -62,8 +56,8 @@ export async function playParcels(seed: number, settle: () => Promise<unknown>) 
   }
   follow()
 
-  const buying = members.map(({ id }) => shop.lineOf(id, follow))
-  const selling = shop.lineOf(leader.id, follow)
+  const buying = members.map(({ id }) => lineOf(id, follow))
+  const selling = lineOf(leader.id, follow)
   const parcelOf = (status: number, ownerId = leader.id) =>
     chance.pick(db(dispatches).filter((row) => row.status === status && row.ownerId === ownerId))
 

@@ -9,11 +9,7 @@ import type { Db } from '../../server/core'
 import { stockArrived } from '@/commerce/goods/stockArrived'
 import { useSaveQueue } from '@/commerce/goods/useSaveQueue'
 import type { Goods } from '@/api/goods'
-import { createChance } from '../simulation/chance'
-import { createTimeline } from '../simulation/timeline'
-import { createShop } from './shop'
-
-const second = 1000
+import { createStory, second } from './story'
 
 /** Group-buys, stalls and stores run on the same rules; each evening is spent in one of them. */
 const places = [
@@ -45,9 +41,8 @@ const places = [
  * is good again. Everything follows from the seed. Answers what a person would complain about.
  */
 export async function playSchedule(seed: number, settle: () => Promise<unknown>) {
-  const chance = createChance(seed)
-  const timeline = createTimeline(0)
-  const shop = createShop(timeline, chance)
+  const shop = createStory(seed, settle)
+  const { chance, timeline } = shop
   const { family, read, table, names, shop: place } = chance.pick(places)
   const { id: shopId, ownerId } = place(shop.db)
   const goods = shop.db(table).filter((row) => row.shopId === shopId && names.includes(row.name))

@@ -9,13 +9,9 @@ import { personNamed } from '../../server/world/people'
 import type { BoothOrderPreview } from '@/api/boothOrder'
 import type { CartCard } from '@/api/shoppingCart'
 import { queueState, shopKind, stallOrderState, walletFlow } from '@/utils/codes'
-import { createChance } from '../simulation/chance'
-import { createTimeline } from '../simulation/timeline'
 import { settleTrade } from './settleTrade'
-import { createShop } from './shop'
+import { broken, createStory, minute, watchStock } from './story'
 
-const second = 1000
-const minute = 60 * second
 const names = '林小满 青柠汽水 一颗豆 山茶花开了 阿圆'.split(' ')
 const sellers: Record<string, string[]> = { 小熊掌柜的小摊: ['小熊掌柜', '阿树'], 林小满的抽屉: ['林小满', '阿澈'] }
 
@@ -38,14 +34,11 @@ const ticketStates: Record<number, number[]> = {
  * and cancel from lists that are behind the times. Answers what nobody could explain to them.
  */
 export async function playStalls(seed: number, settle: () => Promise<unknown>) {
-  const chance = createChance(seed)
-  const timeline = createTimeline(0)
-  const shop = createShop(timeline, chance)
-  const { db, clock } = shop
+  const { db, clock, chance, lineOf, mostly, play } = createStory(seed, settle)
   const title = chance.pick(Object.keys(sellers))
   const stall = stallNamed(db, title)
   const goods = db(stallGoods).filter(({ shopId, residue }) => shopId === stall.id && residue > 0)
-  const stock = new Map(goods.map((row) => [row, row.residue + row.sold]))
+  const faultsOfStock = watchStock(goods)
   const former = new Set(db(stallOrders).all())
   db(stallTickets)
   const faults: string[] = []
@@ -64,15 +57,11 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
   }
   follow()
 
-  const lineOf = (name: string) => shop.lineOf(personNamed(db, name).id, follow)
-  const buyer = () => lineOf(chance.pick(names))
-  const seller = () => lineOf(chance.pick(sellers[title]!))
-  /** Mostly one where the step makes sense; now and then any, as an old list offers it. */
-  function orderIn(status: number) {
-    const fitting = ordersOf(db, stall.id).filter((order) => order.status === status)
-    return chance.pick(fitting.length && chance.happens(0.9) ? fitting : ordersOf(db, stall.id))
-  }
-  const lineOfBuyer = (userId: number) => shop.lineOf(userId, follow)
+  const lineOfBuyer = (userId: number) => lineOf(userId, follow)
+  const anybodyOf = (people: string[]) => lineOfBuyer(personNamed(db, chance.pick(people)).id)
+  const buyer = () => anybodyOf(names)
+  const seller = () => anybodyOf(sellers[title]!)
+  const orderIn = (wanted: number) => mostly(ordersOf(db, stall.id), ({ status }) => status === wanted)
 
   const pay = (call: ReturnType<typeof buyer>, { orderNo }: { orderNo: string }) =>
     settleTrade(chance, call, { orderNo }, () => call('boothOrder/handlerPayError', { orderNo }))
@@ -123,14 +112,7 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
 
   const actions = [scan, buy, buy, buy, payLater, verify, verify, receive, cancel, passOrder, leaveLine, open, wait]
 
-  const check = () => [
-    ...faults,
-    ...goods
-      .filter((row) => row.residue < 0 || row.residue + row.sold !== stock.get(row))
-      .map(({ name, residue, sold }) => `${name}: ${residue} left and ${sold} sold`),
-    ...faultsOfMoney(),
-    ...faultsOfLine(),
-  ]
+  const check = () => [...faults, ...faultsOfStock(), ...faultsOfMoney(), ...faultsOfLine()]
 
   /** What came for an order is what it cost, and stays exactly as long as the order does. */
   function faultsOfMoney() {
@@ -142,14 +124,13 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
       const sum = kept.reduce((total, { amount }) => total + amount, 0)
       const spent = db(coupons).filter(({ orderId }) => orderId === order.id)
       const income = db(walletFlows).filter(({ type, originId }) => type === walletFlow.income && originId === order.id)
-      const rules = {
+      return broken(`order ${order.id}`, {
         'has several trades': trades.length > 1,
         'is paid with another sum': sum !== (isPaid ? dueFor(order) : 0),
         'is not marked as it was paid': isPaid !== (order.payStatus === orderPayment.paid),
         'holds other coupons than it says': spent.length !== (isLive(order) && order.couponId ? 1 : 0),
         'brought its seller money at the wrong time': income.length !== (order.status === done ? 1 : 0),
-      }
-      return Object.entries(rules).flatMap(([fault, isBroken]) => (isBroken ? [`order ${order.id} ${fault}`] : []))
+      })
     })
   }
 
@@ -168,16 +149,5 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
     ]
   }
 
-  for (let steps = chance.between(40, 120); steps > 0; steps--) {
-    chance
-      .pick(actions)()
-      .catch(({ message }: Error) => {
-        if (message === '服务器内部错误' || !/^[「一-鿿]/.test(message)) faults.push(message)
-      })
-    await settle()
-    await timeline.runUntil(timeline.now() + chance.pick([0, 50, 500, 3 * second, 20 * second]), settle)
-    const found = check()
-    if (found.length) return found
-  }
-  return []
+  return play(actions, check)
 }

@@ -1,4 +1,4 @@
-import { addAddress, addresses, addressesOf } from '../../server/account/addresses'
+import { addresses } from '../../server/account/addresses'
 import { coupons } from '../../server/commerce/coupons'
 import { walletFlows } from '../../server/commerce/income'
 import { payments } from '../../server/commerce/payments'
@@ -8,18 +8,13 @@ import { storeGoods } from '../../server/personalStore/catalogue'
 import { isLive, paidOf, restOf, storeOrders, totalOf, type StoreOrderRow } from '../../server/personalStore/orders'
 import { storeNamed } from '../../server/personalStore/stores'
 import { storeTransfers } from '../../server/personalStore/transfers'
-import { personNamed } from '../../server/world/people'
 import type { PersonalStoreOrder, PersonalStoreOrderDraft } from '@/api/personalStoreOrder'
 import type { CartCard } from '@/api/shoppingCart'
 import { collection, shopKind, storeOrderState, walletFlow } from '@/utils/codes'
 import { toFen } from '@/utils/money'
-import { createChance } from '../simulation/chance'
-import { createTimeline } from '../simulation/timeline'
 import { settleTrade, type Trade } from './settleTrade'
-import { createShop } from './shop'
+import { broken, createStory, minute, receivers, watchStock } from './story'
 
-const second = 1000
-const minute = 60 * second
 const byCodes = 4
 
 const buyerNames = ['林小满', '小鹿', '七七同学', '青柠汽水']
@@ -29,27 +24,16 @@ const buyerNames = ['林小满', '小鹿', '七七同学', '青柠汽水']
  * freight, packs, cancels. Answers the first thing that nobody could explain to them.
  */
 export async function playStoreOrders(seed: number, settle: () => Promise<unknown>) {
-  const chance = createChance(seed)
-  const timeline = createTimeline(0)
-  const shop = createShop(timeline, chance)
-  const { db, clock } = shop
+  const { db, clock, chance, lineOf: line, mostly, play } = createStory(seed, settle)
   openSamples(db)
   const store = storeNamed(db, chance.pick(['云朵杂货铺', '小熊仓库']))
   const isOnline = store.paymentType === collection.platform
   const goods = db(storeGoods).filter(({ shopId }) => shopId === store.id)
-  const stock = new Map(goods.map((row) => [row, row.residue + row.sold]))
-  const buyers = buyerNames.map((name) => personNamed(db, name))
-  for (const buyer of buyers) {
-    const { id: _id, userId: _userId, ...address } = db(addresses).all()[0]!
-    if (!addressesOf(db, buyer).length) addAddress(db, buyer, address)
-  }
+  const faultsOfStock = watchStock(goods)
+  const buyers = receivers(db, buyerNames)
   const orders = () => db(storeOrders).filter(({ storeId }) => storeId === store.id)
-  /** Mostly one where the step makes sense; now and then any, as a list that is behind the times offers it. */
-  function orderIn(...states: (keyof typeof storeOrderState)[]) {
-    const fitting = orders().filter(({ status }) => states.some((state) => storeOrderState[state] === status))
-    return chance.pick(fitting.length && chance.happens(0.9) ? fitting : orders())
-  }
-  const line = (userId: number) => shop.lineOf(userId)
+  const orderIn = (...states: (keyof typeof storeOrderState)[]) =>
+    mostly(orders(), ({ status }) => states.some((state) => storeOrderState[state] === status))
   const seller = () => line(store.ownerId)
   const pay = (userId: number, trade: Trade) =>
     settleTrade(chance, line(userId), trade, () =>
@@ -133,25 +117,17 @@ export async function playStoreOrders(seed: number, settle: () => Promise<unknow
       .flatMap(({ lines }) => lines)
       .reduce((total, sold) => total + (sold.goodsId === goodsId ? sold.quantity : 0), 0)
   const faults = () => [
+    ...faultsOfStock(),
     ...goods
-      .filter((row) => row.residue < 0 || row.residue + row.sold !== stock.get(row) || row.sold !== soldIn(row.id))
-      .map(({ id, name, residue, sold }) => `${name}: ${residue} left, ${sold} sold, ${soldIn(id)} ordered`),
+      .filter(({ id, sold }) => sold !== soldIn(id))
+      .map(({ id, name, sold }) => `${name}: ${sold} sold and ${soldIn(id)} ordered`),
     ...orders().flatMap((order) => faultsOf(db, order, agreed.get(order.orderNo))),
   ]
 
-  const crashes: string[] = []
-  for (let steps = chance.between(40, 120); steps > 0; steps--) {
-    chance
-      .pick(actions)(chance.pick(buyers).id)
-      .catch(({ message }: Error) => {
-        if (message === '服务器内部错误' || !/^[「一-鿿]/.test(message)) crashes.push(message)
-      })
-    await settle()
-    await timeline.runUntil(timeline.now() + chance.pick([0, 50, 500, 3 * second, 20 * second]), settle)
-    const found = [...crashes, ...faults()]
-    if (found.length) return found
-  }
-  return []
+  return play(
+    actions.map((act) => () => act(chance.pick(buyers).id)),
+    faults,
+  )
 }
 
 const { unpaid, restDue, toShip, shipped } = storeOrderState
@@ -168,7 +144,7 @@ function faultsOf(db: Db, order: StoreOrderRow, agreed = totalOf(order)) {
   // What was paid before the story begins, nobody has seen arrive.
   const isSample = id < 500_000
   const sent = status >= shipped && isLive(order)
-  const rules = {
+  return broken(`order ${id} in state ${status}`, {
     'costs more than its buyer agreed to': totalOf(order) > agreed,
     'goes nowhere': !addressId,
     'goes to somebody else': !isSample && db(addresses).find(addressId)?.userId !== userId,
@@ -179,8 +155,5 @@ function faultsOf(db: Db, order: StoreOrderRow, agreed = totalOf(order)) {
     'brought its seller money twice': income.length > 1,
     'is on its way and can be handed over': sent && transfers.some((one) => one.status < 2),
     'holds a coupon of nobody': isLive(order) && order.couponId && db(coupons).find(order.couponId)?.orderId !== id,
-  }
-  return Object.entries(rules).flatMap(([fault, isBroken]) =>
-    isBroken ? [`order ${id} in state ${status} ${fault}`] : [],
-  )
+  })
 }
