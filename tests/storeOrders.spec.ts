@@ -98,6 +98,19 @@ test('who pays by code sees the codes although the first answer was lost, and re
   await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
 })
 
+test('a list does not ask for money that its order, just looked at, has got', async ({ openPhone, server }) => {
+  const order = unpaidOrder(server, 0)
+  const page = await openPhone({ as: me, address: '/pages/StoreAllOrder/index' })
+  const card = cards(page).filter({ hasText: order.orderNo })
+  await expect(card).toContainText('待支付')
+  const paid = { storeId: order.storeId, ids: [order.id], status: storeOrderState.paid }
+  await call(server, 'personalStoreOrder/batchUpdateOrderStatus', paid, bears.owner)
+  await card.click()
+  await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
+  await page.goBack()
+  await expect(card).toContainText('已支付')
+})
+
 test('a cancelled order moves to its tab, where each shows once', async ({ openPhone }) => {
   const page = await openPhone({ as: me, address: '/pages/StoreAllOrder/index' })
   await tab(page, '待支付').click()

@@ -6,7 +6,10 @@ import { goBack, onPageShow, usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 
 /** One order, read each time its page shows. */
-export function useOrderRecord<Order>(id: Id | undefined, read: (id: Id) => Promise<ApiResponse<Order | null>>) {
+export function useOrderRecord<Order extends { status?: number }>(
+  id: Id | undefined,
+  read: (id: Id) => Promise<ApiResponse<Order | null>>,
+) {
   const { opener, isOnTop } = usePage()
   let missing = '订单ID不存在'
 
@@ -30,6 +33,11 @@ export function useOrderRecord<Order>(id: Id | undefined, read: (id: Id) => Prom
     ),
   )
   onPageShow(({ returning }) => returning && void reload())
+  // The list below may be older: whoever has read "paid" here must not go back to a button that asks for money.
+  watch(
+    () => order.value?.status,
+    (status) => status !== undefined && opener.emit('seen', { id, status }),
+  )
 
   /** Something was done to it: the list below has to know. */
   async function follow() {

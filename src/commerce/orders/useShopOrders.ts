@@ -50,8 +50,12 @@ export function useShopOrders<Order extends { id: Id; status: number }, Name ext
     const order = await readQuietly(id)
     if (order) orders.patch(id, order)
   }
+  function seen({ id, status }: Pick<Order, 'id' | 'status'>) {
+    const known = orders.tab.value.list.find(id)
+    if (known && known.status !== status) void readAgain(id)
+  }
   const openOrder = ({ id }: Order) =>
-    openPage(page, { id, ...viewer?.() }, { events: { update: readAgain, remove: orders.remove } })
+    openPage(page, { id, ...viewer?.() }, { events: { update: readAgain, remove: orders.remove, seen } })
 
   // An order may have moved beneath the finger.
   const { act } = useAskedAction(rowsMoved)
