@@ -70,6 +70,13 @@ test('the address on the page is the one on the parcel, also when the answer was
   await sendTo(/广东/)
   await expect(shown).toContainText('广东')
   await expect(footer(page)).toContainText('62.30')
+
+  // On a slow line the second thought comes before the first answer.
+  server.faults.add({ path: 'personalStoreOrder/changeReceiveAddress', delay: 2000, times: 1 })
+  await sendTo(/漕溪北路/)
+  await sendTo(/广东/)
+  await expect.poll(() => server.requests.of('personalStoreOrder/changeReceiveAddress').length).toBe(4)
+  await expect(shown).toContainText('广东')
 })
 
 test('who pays by code sees the codes although the first answer was lost, and reads what the seller has set', async ({
