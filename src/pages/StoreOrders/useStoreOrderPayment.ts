@@ -1,6 +1,7 @@
 import { continuePayPersonalStoreOrder, type PersonalStoreOrder } from '@/api/personalStoreOrder'
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
 import { dueNow } from '@/areas/store/orders/amounts'
+import { listLabel } from '@/areas/store/orders/states'
 import { usePayAgain } from '@/commerce/checkout/usePayAgain'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
@@ -27,7 +28,10 @@ export function useStoreOrderPayment({ order, provider, reload, follow, showCode
       const shown = order()
       if (!shown.orderPays?.length || !(await reload())) return
       const now = order()
-      if (now.status !== shown.status || dueNow(now) !== dueNow(shown)) return toast('订单金额已变动，请确认后支付')
+      const due = dueNow(now)
+      // Paid or closed meanwhile: nobody is told to pay what is not due any more.
+      if (due === undefined) return toast(`订单${listLabel(now.status)}`)
+      if (now.status !== shown.status || due !== dueNow(shown)) return toast('订单金额已变动，请确认后支付')
       if (now.paymentType === collection.ownCodes) return showCodes(now)
 
       const { id } = now
