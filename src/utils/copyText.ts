@@ -1,4 +1,3 @@
-import { toastReason } from '@/api/reasonText'
 import { writeClipboard } from '@/platform/clipboard'
 import { toast } from '@/platform/messages'
 
@@ -8,6 +7,8 @@ export async function copyText(text: string, tell: () => void = () => toast('复
     await writeClipboard(text)
     tell()
   } catch (reason) {
-    toastReason(reason, '复制失败')
+    // The system's own words are English, and for developers.
+    console.warn('Not copied', reason)
+    toast('复制失败')
   }
 }
