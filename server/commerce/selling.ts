@@ -12,7 +12,7 @@ export interface SoldLine extends Omit<ProposedLine, 'cartId'> {
 /** Nobody pays another price than the one that they were shown. */
 export function checkPrices(db: Db, catalogue: Catalogue, lines: readonly ProposedLine[]) {
   const isChanged = lines.some((line) => soldFrom(db, catalogue, line)?.stocked.price !== line.price)
-  if (isChanged) throw new Refusal('商品价格已变动，请重新确认')
+  if (isChanged) throw new Refusal('商品价格已变动，请返回后重新提交')
 }
 
 /** Everything has been tested: the pieces leave their stock, the lines the cart. */

@@ -82,7 +82,7 @@ function readOrder(town: ChatPlace, user: Person, sent: Sent) {
   const { db } = town
   const proposal = db(proposals).find(sent?.id)
   if (proposal?.userId !== user.id || proposal.originType !== groupShop.originType)
-    throw new Refusal('订单已失效，请重新确认')
+    throw new Refusal('订单已失效，请返回后重新提交')
   const groupBuy = findGroupBuy(db, proposal.shopId)
   const total = costOf(proposal.lines)
   const isOnline = groupBuy.paymentType === collection.platform

@@ -131,7 +131,7 @@ test('whoever comes late is told what is missing, and nothing of their order is 
   expect(goods('贴纸').residue).toBe(200)
   goods('浴衣立牌').residue = 3
   goods('贴纸').price = 1099
-  expect((await create('林小满', orders)).message).toBe('商品价格已变动，请重新确认')
+  expect((await create('林小满', orders)).message).toBe('商品价格已变动，请返回后重新提交')
   shop(stickers).status = 2
   expect((await confirm('林小满', stickers)).message).toBe(`「${stickers}」已截团，不能下单`)
   expect(placed()).toEqual([])

@@ -96,7 +96,7 @@ test('a store that closed meanwhile, a price that changed and a stock that is go
   expect((await create('林小满', draft)).message).toBe('「云朵抱枕」库存不足')
   goods('云朵抱枕').residue = 3
   goods('云朵抱枕').price = 1
-  expect((await create('林小满', draft)).message).toBe('商品价格已变动，请重新确认')
+  expect((await create('林小满', draft)).message).toBe('商品价格已变动，请返回后重新提交')
   expect(orderOf(draft)).toBeUndefined()
 })
 

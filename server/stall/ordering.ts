@@ -64,7 +64,7 @@ export function buy(caller: Caller, sent: Record<string, unknown>): StallOrderRo
   settleStalls(caller)
   const proposal = db(proposals).find(sent.id)
   if (proposal?.userId !== user.id || proposal.originType !== stallShop.originType)
-    throw new Refusal('订单已失效，请重新确认')
+    throw new Refusal('订单已失效，请返回后重新提交')
   const known = db(stallOrders).find(proposal.orderId)
   if (known && !isLive(known)) throw new Refusal('订单已关闭，请重新选购')
   if (known) return known
