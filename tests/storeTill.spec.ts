@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { coupons } from '../server/commerce/coupons'
 import { storeGoods } from '../server/personalStore/catalogue'
 import { storeOrders } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
@@ -88,18 +89,34 @@ test('nobody orders without an address, and a closed shop is no dead end', async
   expect(server.requests.of('personalStoreOrderPay/payFail')).toHaveLength(1)
 })
 
-test('a coupon goes when the sum falls below what it asks for', async ({ openPhone, server }) => {
+test('a coupon goes when the sum falls below what it asks for, and when it was spent elsewhere', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me, address: '/pages/home/index' })
+  // The line is down for a moment: nobody may be told that they have none.
+  server.faults.add({ path: 'discountCoupon/select', message: '请稍后再试' })
   await tillWith(page, server, 1, '云朵抱枕')
   await expect(footer(page)).toContainText('应付: ¥53.10')
   await sendTo(page, '体育西路')
   await expect(footer(page)).toContainText('应付: ¥57.30')
-  await page.getByRole('button', { name: /需付/ }).click()
-  await page.getByRole('radio', { name: /^¥10.*满55可用/ }).click()
-  await topButton(page, '确定').click()
-  await expect(footer(page)).toContainText('应付: ¥47.30')
+  const takeCoupon = async () => {
+    await page.getByRole('button', { name: /需付/ }).click()
+    await page.getByRole('radio', { name: /^¥10.*满55可用/ }).click()
+    await topButton(page, '确定').click()
+    await expect(footer(page)).toContainText('应付: ¥47.30')
+  }
+  await takeCoupon()
   await sendTo(page, '漕溪北路')
   await expect(footer(page)).toContainText('应付: ¥53.10')
+
+  await sendTo(page, '体育西路')
+  await expect(footer(page)).toContainText('应付: ¥57.30')
+  await takeCoupon()
+  server.db(coupons).filter(({ userId, userType }) => userId === 1 && userType === 3)[0]!.orderId = 1
+  await button(page, '确认购买').click()
+  await says(page, '优惠券已失效')
+  await expect(footer(page)).toContainText('应付: ¥57.30')
 })
 
 test('an order that is offered goes to whoever pays for it, and to their address', async ({ openPhone, server }) => {

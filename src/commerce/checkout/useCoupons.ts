@@ -1,13 +1,44 @@
-import { shallowRef } from 'vue'
+import { inject, provide, shallowRef, type InjectionKey } from 'vue'
 import { selectDiscountCoupon, type DiscountCoupon } from '@/api/discountCoupon'
 import { couponKind } from '@/utils/codes'
+import type { Id } from '@/utils/sameId'
 
-/** The user's unused coupons for goods of these kinds; missing while they are on their way. */
-export function useCoupons(userTypes: number[]) {
-  const coupons = shallowRef<DiscountCoupon[]>()
-  selectDiscountCoupon({ userTypes, type: couponKind.goods, used: false, page: 1, pageSize: 999 }).then(
-    (answer) => (coupons.value = answer.data ?? []),
-    () => (coupons.value = []),
-  )
-  return coupons
+export interface TakenCoupon extends Pick<DiscountCoupon, 'amount' | 'limitAmount'> {
+  id: Id | null
 }
+const none: TakenCoupon = { id: null, amount: 0, limitAmount: 0 }
+
+const askKey: InjectionKey<() => Promise<unknown>> = Symbol('coupons')
+
+/**
+ * The user's unused coupons for goods of these kinds; missing while they are on their way. `take` puts one on the order:
+ * here none, once the server has refused the chosen one, or every further try would be refused too.
+ */
+export function useCoupons(userTypes: number[], take: (coupon: TakenCoupon) => unknown) {
+  const coupons = shallowRef<DiscountCoupon[]>()
+
+  async function ask() {
+    coupons.value = undefined
+    const answer = await selectDiscountCoupon({
+      userTypes,
+      type: couponKind.goods,
+      used: false,
+      page: 1,
+      pageSize: 999,
+    }).catch(() => undefined)
+    coupons.value = answer?.data ?? []
+  }
+  void ask()
+  provide(askKey, ask)
+
+  function refused(reason: string) {
+    if (!reason.includes('优惠')) return
+    take(none)
+    void ask()
+  }
+
+  return { coupons, refused }
+}
+
+/** Asks for the page's coupons once more: the line may have been down when it came. */
+export const useCouponsAgain = () => inject(askKey, undefined)

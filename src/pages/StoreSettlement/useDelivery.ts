@@ -1,8 +1,8 @@
 import { computed, shallowRef, type Ref } from 'vue'
-import type { DiscountCoupon } from '@/api/discountCoupon'
 import { resetPostageAmountPersonalStoreOrder, type PersonalStoreOrderDraft } from '@/api/personalStoreOrder'
 import { toastTimeout } from '@/api/reasonText'
 import type { ReceiveAddress } from '@/api/receiveAddress'
+import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
 import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
 import { toFen } from '@/utils/money'
 
@@ -45,7 +45,7 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
 
   /** From how much on the chosen coupon counts, in fen. */
   let couponFrom = 0
-  function takeCoupon({ id: couponId, amount: couponAmount, limitAmount }: DiscountCoupon) {
+  function takeCoupon({ id: couponId, amount: couponAmount, limitAmount }: TakenCoupon) {
     couponFrom = toFen(limitAmount)
     Object.assign(order.value!, { couponId, couponAmount })
   }
