@@ -35,7 +35,7 @@ export function useCurrentQueue(boothId: Id, isShown = () => true) {
     loading.value = 'empty'
   }
 
-  const { start } = usePoll(
+  const poll = usePoll(
     async (options) => {
       if (!isShown()) return false
       await load(options).catch((reason) => {
@@ -46,6 +46,12 @@ export function useCurrentQueue(boothId: Id, isShown = () => true) {
     },
     { outlastsOutages: true },
   )
+
+  /** Whoever asks again sees that it is being asked. */
+  function start() {
+    if (loading.value === 'failed') loading.value = 'loading'
+    return poll.start()
+  }
 
   const holder = computed(() => tickets.value.find(canOrder))
   const { text: timeLeft } = useDeadline(() => {

@@ -4,7 +4,10 @@ import { TransportError, transportCodes } from '@/platform/http'
 import { useStallCode } from './useStallCode'
 
 const server = vi.hoisted(() => ({ answer: async (): Promise<unknown> => undefined }))
-vi.mock('@/api/booth', () => ({ getDynamicQrCodeBooth: () => server.answer(), generateCodeBooth: vi.fn() }))
+vi.mock('@/api/booth', () => ({
+  getDynamicQrCodeBooth: () => server.answer(),
+  generateCodeBooth: async () => ({ data: { id: 7, type: 2, code: 'asked for' } }),
+}))
 vi.mock('@/platform/messages', () => ({ toast: vi.fn() }))
 
 beforeEach(() => void vi.useFakeTimers())
@@ -14,7 +17,7 @@ test('no dynamic code is shown that nobody could use, and the next one comes by 
   const scope = effectScope()
   const give = (code: string) => (server.answer = async () => ({ data: { id: 7, type: 2, code } }))
   give('first')
-  const { text } = scope.run(() => useStallCode(7, '2'))!
+  const { text, refresh } = scope.run(() => useStallCode(7, '2'))!
   await vi.advanceTimersByTimeAsync(0)
   expect(text.value).toBe('{"orderType":"stall","id":7,"type":2,"code":"first"}')
 
@@ -27,5 +30,14 @@ test('no dynamic code is shown that nobody could use, and the next one comes by 
   give('second')
   await vi.advanceTimersByTimeAsync(10_000)
   expect(text.value).toContain('second')
+
+  // A refusal ends it, until somebody asks for a new one.
+  server.answer = () => Promise.reject('服务器繁忙')
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(text.value).toBe('')
+  give('third')
+  await refresh()
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(text.value).toContain('third')
   scope.stop()
 })

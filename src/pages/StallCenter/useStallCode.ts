@@ -27,7 +27,12 @@ export function useStallCode(id: Id | undefined, type: unknown) {
   }
 
   const poll = usePoll((options) => show(getDynamicQrCodeBooth(id!, options)), { outlastsOutages: true })
-  const { busy, submit: refresh } = useSubmit(async () => id && show(generateCodeBooth(id)))
+  const { busy, submit: refresh } = useSubmit(async () => {
+    if (!id) return
+    await show(generateCodeBooth(id))
+    // After a refusal nothing would follow this code, and it lasts for seconds.
+    if (isDynamic) void poll.start()
+  })
   if (id) void (isDynamic ? poll.start() : refresh())
 
   const text = computed(() => {
