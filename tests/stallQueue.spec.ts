@@ -15,7 +15,7 @@ const lemon = '13800138014'
 const minute = 60_000
 
 // Minutes later the login is renewed, and what was on its way when the clock leapt has timed out.
-test.use({ expectedErrors: [/401/, /TransportError: timeout/] })
+test.use({ expectedErrors: [/401|TransportError: timeout/] })
 
 const busyStall = ({ db }: RunningServer) => stallNamed(db, '小熊掌柜的小摊')
 const ticket = (page: Page, number: number) =>

@@ -1,7 +1,7 @@
 import { verifyBoothOrder } from '@/api/boothOrder'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
-import { confirmDialog, toast, toastSuccess } from '@/platform/messages'
+import { confirmDialog, toast, toastSuccess, withOverlay } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
 import type { Id } from '@/utils/sameId'
@@ -56,7 +56,7 @@ export function useOrderVerification({ invalid = '二维码无效', scanned, cha
       return 'declined'
     }
     try {
-      await verifyBoothOrder(code)
+      await withOverlay('核销中', () => verifyBoothOrder(code))
       toastSuccess('核销成功')
       return 'verified'
     } catch (reason) {
