@@ -7,8 +7,9 @@ import {
   type CartLine,
   type ShopKind,
 } from '@/api/shoppingCart'
-import { onAppEvent } from '@/platform/events'
+import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
+import { usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
 import type { Id } from '@/utils/sameId'
 import { costOf, fitDroppedStock, fitQuantity, isOverStock, linesIn, piecesIn } from './batchRules'
@@ -20,6 +21,7 @@ import { useCartQuantities } from './useCartQuantities'
  * 0 becomes the start quantity.
  */
 export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = false } = {}) {
+  const { isOnTop } = usePage()
   const batches = ref<CartBatch[]>([])
   let requestId = 0
   let underWay = 0
@@ -59,7 +61,9 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     saved(lines, quantity) {
       // The cart may have been read again since they were chosen.
       for (const line of withBatch(lines[0]!)) line.quantity = quantity
-      if (underWay) void reload()
+      // Whoever has gone on at once looks at a cart that was read too early.
+      if (!isOnTop()) emitAppEvent('cart-outdated')
+      else if (underWay) void reload()
     },
     lost: reload,
     remove: ([line]) => remove({ batchIds: [line!.batchId] }),

@@ -11,7 +11,8 @@ import { fitQuantity } from '@/commerce/cart/batchRules'
 import { saveQuantity } from '@/commerce/cart/saveQuantity'
 import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
 import { usePagedList } from '@/composables/usePagedList'
-import { onAppEvent } from '@/platform/events'
+import { emitAppEvent, onAppEvent } from '@/platform/events'
+import { usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import type { CartKind } from './cartKinds'
 
@@ -19,6 +20,7 @@ type OrderType = 1 | 2 | undefined
 
 /** The cart's cards of one kind of shop, in as many lists as they are looked at in. What changes in one changes in all. */
 export function useCartLists({ originType, open }: CartKind, orderTypes: readonly OrderType[]) {
+  const { isOnTop } = usePage()
   const tabs = orderTypes.map((orderType) => {
     const list = usePagedList<CartCard>({
       load: (page, size) => selectShoppingCart({ page, size, originType, ...(orderType && { orderType }) }),
@@ -69,6 +71,7 @@ export function useCartLists({ originType, open }: CartKind, orderTypes: readonl
     saved(lines, quantity) {
       const { batchId } = lines[0]!
       changeLines((line) => (line.batchId === batchId ? { ...line, quantity } : line))
+      if (!isOnTop()) emitAppEvent('cart-outdated')
     },
     lost: renew,
     remove: ([line]) => removeBatches([line!.batchId]),
