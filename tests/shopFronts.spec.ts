@@ -126,6 +126,15 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await expect(page.getByText(/70\.60/).last()).toBeVisible()
 })
 
+test('goods that were added a moment ago are ordered too, however slow the line', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: lime, address: storePage(server) })
+  await take(page, '云朵贴纸')
+  server.faults.add({ path: 'shoppingCart/select', delay: 1500 })
+  await confirm(page)
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/StoreSettlement/)
+})
+
 test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ openPhone, server }) => {
   const page = await openPhone({ as: lime, address: storePage(server) })
   await expect(goodsIn(page, '雷雨徽章').getByRole('button', { name: '加购' })).toBeDisabled()

@@ -25,15 +25,22 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
   const batches = ref<CartBatch[]>([])
   let requestId = 0
   let underWay = 0
+  let reading = Promise.resolve(true)
 
-  /** An answer to an older question is dropped: it may not know of the last goods. */
-  async function reload() {
+  const reload = () => (reading = read())
+
+  /** Answers whether it came. That to an older question is dropped: it may not know of the last goods. */
+  async function read() {
     const asked = ++requestId
-    if (!getAccessToken()) return void (batches.value = [])
+    if (!getAccessToken()) {
+      batches.value = []
+      return true
+    }
     underWay++
     const answer = await selectShoppingCart({ originType, originId }).catch(toastTimeout)
     underWay--
     if (answer && asked === requestId) batches.value = answer.data?.[0]?.groupListDto ?? []
+    return Boolean(answer)
   }
 
   onAppEvent('cart-outdated', () => void reload())
@@ -51,7 +58,7 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     return true
   }
 
-  const { quantityOf, choose, flush } = useCartQuantities({
+  const quantities = useCartQuantities({
     update: saveQuantity,
     // Lowered to nothing, the batch goes without a word.
     fit: (lines, wanted) =>
@@ -69,6 +76,13 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     remove: ([line]) => remove({ batchIds: [line!.batchId] }),
   })
 
+  const { quantityOf } = quantities
+
+  /** Before an order: goods that were added a moment ago belong to it, too. */
+  async function flush() {
+    return ((await reading) || (await reload())) && quantities.flush()
+  }
+
   const count = computed(() => piecesIn(batches.value, quantityOf))
   const sum = computed(() => costOf(batches.value, quantityOf))
   const lines = computed(() => linesIn(batches.value))
@@ -80,7 +94,7 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     count,
     sum,
     quantityOf,
-    choose: (line: CartLine, quantity: number) => choose(withBatch(line), quantity),
+    choose: (line: CartLine, quantity: number) => quantities.choose(withBatch(line), quantity),
     flush,
     reload,
     removeBatch: (line: CartLine, done: string) => remove({ batchIds: [line.batchId] }, done),
