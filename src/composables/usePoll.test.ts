@@ -42,3 +42,25 @@ test('a poll that outlasts outages speaks once, asks less often, and ends when i
 test('any other ends with the first failure', async () => {
   expect(await poll([true, '500', true], false)).toEqual(['0', '3'])
 })
+
+test('an answer that comes after a new start is known to be late', async () => {
+  const answers: (() => void)[] = []
+  const shown: number[] = []
+  const scope = effectScope()
+  const { start } = scope.run(() =>
+    usePoll(async ({ isLatest }) => {
+      const number = answers.length
+      await new Promise<void>((resolve) => answers.push(resolve))
+      if (isLatest()) shown.push(number)
+      return true
+    }),
+  )!
+  void start()
+  void start()
+  answers[1]!()
+  await vi.advanceTimersByTimeAsync(0)
+  answers[0]!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shown).toEqual([1])
+  scope.stop()
+})

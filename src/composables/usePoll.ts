@@ -9,9 +9,15 @@ interface PollOptions {
   outlastsOutages?: boolean
 }
 
+interface PollTurn {
+  quiet: boolean
+  /** False once the poll has been started anew: a late answer doesn't know what the user has done since. */
+  isLatest: () => boolean
+}
+
 /** Asks again some time after each answer of true; anything else and a failure end it until the next start. */
 export function usePoll(
-  ask: (options: { quiet: boolean }) => Promise<boolean>,
+  ask: (turn: PollTurn) => Promise<boolean>,
   { interval = 3000, outlastsOutages = false }: PollOptions = {},
 ) {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -30,7 +36,7 @@ export function usePoll(
 
   async function turn(started: number, failures: number): Promise<boolean> {
     try {
-      if (!(await ask({ quiet: failures > 0 }))) return false
+      if (!(await ask({ quiet: failures > 0, isLatest: () => started === run }))) return false
       failures = 0
     } catch (reason) {
       if (!outlastsOutages || !isOutage(reason) || started !== run) return false

@@ -18,30 +18,28 @@ export function useCurrentQueue(boothId: Id, isShown = () => true) {
   const tickets = shallowRef<BoothQueue[]>([])
   /** What shows while there are no tickets. */
   const loading = ref<'loading' | 'failed' | 'empty'>('loading')
-  let requestId = 0
 
-  async function load(options: { quiet: boolean }) {
-    const asked = ++requestId
+  async function load(quiet: boolean) {
     const ask = async (statusList: number[]) =>
-      (await selectBoothQueue({ boothId, statusList, page: 1, size }, options)).data ?? []
+      (await selectBoothQueue({ boothId, statusList, page: 1, size }, { quiet })).data ?? []
 
     const first = await ask([waiting, ordered, paid])
     // Ten who have paid and wander about hide the one whose turn it is.
     const isHidden = first.length === size && !first.some(canOrder)
     const next = isHidden ? await ask([waiting, ordered]) : []
-    // A late answer doesn't know what the user has done since.
-    if (asked !== requestId) return
-    tickets.value = [...first, ...next.filter(({ id }) => !first.some((ticket) => sameId(ticket.id, id)))]
-    loading.value = 'empty'
+    return [...first, ...next.filter(({ id }) => !first.some((ticket) => sameId(ticket.id, id)))]
   }
 
   const poll = usePoll(
-    async (options) => {
+    async ({ quiet, isLatest }) => {
       if (!isShown()) return false
-      await load(options).catch((reason) => {
-        if (loading.value === 'loading') loading.value = 'failed'
+      const line = await load(quiet).catch((reason) => {
+        if (isLatest() && loading.value === 'loading') loading.value = 'failed'
         throw reason
       })
+      if (!isLatest()) return true
+      tickets.value = line
+      loading.value = 'empty'
       return true
     },
     { outlastsOutages: true },
