@@ -127,7 +127,13 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
 })
 
 test('goods that were added a moment ago are ordered too, however slow the line', async ({ openPhone, server }) => {
+  server.faults.add({ path: 'shoppingCart/select', message: '请稍后再试' })
   const page = await openPhone({ as: lime, address: storePage(server) })
+  await openChosen(page)
+  await button(page, '重新加载').click()
+  await expect(page.getByText('还没有选择商品')).toBeVisible()
+  await page.goBack()
+
   await take(page, '云朵贴纸')
   server.faults.add({ path: 'shoppingCart/select', delay: 1500 })
   await confirm(page)

@@ -23,6 +23,7 @@ import { useCartQuantities } from './useCartQuantities'
 export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = false } = {}) {
   const { isOnTop } = usePage()
   const batches = ref<CartBatch[]>([])
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
   let requestId = 0
   let underWay = 0
   let reading = Promise.resolve(true)
@@ -34,12 +35,16 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     const asked = ++requestId
     if (!getAccessToken()) {
       batches.value = []
+      state.value = 'ready'
       return true
     }
     underWay++
+    if (state.value === 'failed') state.value = 'loading'
     const answer = await selectShoppingCart({ originType, originId }).catch(toastTimeout)
     underWay--
     if (answer && asked === requestId) batches.value = answer.data?.[0]?.groupListDto ?? []
+    if (answer) state.value = 'ready'
+    else if (state.value === 'loading') state.value = 'failed'
     return Boolean(answer)
   }
 
@@ -90,6 +95,7 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
   return {
     keepsLines,
     batches,
+    state,
     lines,
     count,
     sum,
