@@ -1,6 +1,7 @@
 import { scanQrCodeBooth } from '@/api/booth'
 import { joinChatGroup } from '@/api/chatGroup'
-import { toast } from '@/platform/messages'
+import { toastTimeout } from '@/api/reasonText'
+import { toast, withOverlay } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { scanCode, type CodeKind } from '@/platform/scanner'
 import { openUser } from '@/utils/openUser'
@@ -20,7 +21,7 @@ const kinds: { fits: (code: Payload) => boolean; open: (code: Payload) => unknow
   {
     fits: ({ orderType }) => orderType === 'stall',
     async open(code) {
-      await scanQrCodeBooth(code)
+      await withOverlay('加载中...', () => scanQrCodeBooth(code))
       toast('扫码成功')
       await openPage('/pages/StallOrderdetails/index', { stallId: code.id })
     },
@@ -73,6 +74,7 @@ async function openScannedCode(text: string) {
     await kinds.find(({ fits }) => fits(code))?.open(code)
   } catch (reason) {
     console.warn('The scanned code was refused', reason)
+    toastTimeout(reason)
   }
 }
 
