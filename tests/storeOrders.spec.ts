@@ -57,7 +57,7 @@ test('the address on the page is the one on the parcel, also when the answer was
   const page = await openPhone({ as: me, address: details(id) })
   const sendTo = async (place: RegExp) => {
     await page.getByRole('button', { name: '更改' }).click()
-    await page.getByText(place).last().click()
+    await page.getByRole('button', { name: place }).click()
   }
   const shown = page.locator('.address-picker')
 
@@ -116,6 +116,19 @@ test('a list does not ask for money that its order, just looked at, has got', as
   await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
   await page.goBack()
   await expect(card).toContainText('已支付')
+})
+
+test('an order that is deleted leaves the list, however soon one goes back to it', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: '/pages/StoreAllOrder/index' })
+  await tab(page, '已关闭').click()
+  await cards(page).click()
+  server.faults.add({ path: 'personalStoreOrder/delete', delay: 800, times: 1 })
+  await footer(page).getByRole('button', { name: '删除订单' }).click()
+  await button(page, '确定').click()
+  await page.goBack()
+  await expect(cards(page)).toHaveCount(1)
+  await says(page, '删除成功')
+  await expect(cards(page)).toHaveCount(0)
 })
 
 test('a cancelled order moves to its tab, where each shows once', async ({ openPhone }) => {

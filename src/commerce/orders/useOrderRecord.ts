@@ -44,10 +44,10 @@ export function useOrderRecord<Order extends { status?: number }>(
     await reload()
     opener.emit('update', id)
   }
-  /** It is in no list any more. */
+  /** It is in no list any more, also when its reader has gone back already. */
   function leave() {
     opener.emit('remove', id)
-    void goBack()
+    if (isOnTop()) void goBack()
   }
 
   return { ...record, order, follow, leave }
