@@ -43,6 +43,14 @@ test('the freight is that of the address, and a place where nobody delivers is n
   await expect(address(page)).toContainText('上海')
   await expect(footer(page)).toContainText('应付: ¥8.40')
 
+  await page.getByRole('button', { name: '更改' }).click()
+  await button(page, '编辑').first().click()
+  await page.getByPlaceholder('请填写详情地址与门牌号').fill('漕溪北路 90 号')
+  await button(page, '保存地址').click()
+  await says(page, '更新成功')
+  await page.goBack()
+  await expect(address(page)).toContainText('漕溪北路 90 号')
+
   await sendTo(page, '体育西路')
   await expect(footer(page)).toContainText('应付: ¥12.60')
   await sendTo(page, '北京中路')

@@ -1,10 +1,14 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import { resetPostageAmountPersonalStoreOrder, type PersonalStoreOrderDraft } from '@/api/personalStoreOrder'
 import { toastTimeout } from '@/api/reasonText'
-import type { ReceiveAddress } from '@/api/receiveAddress'
+import { selectReceiveAddress, type ReceiveAddress } from '@/api/receiveAddress'
 import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
+import { onPageShow } from '@/platform/page'
 import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
 import { toFen } from '@/utils/money'
+import { sameId } from '@/utils/sameId'
+
+const copied = ['receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddressDetail'] as const
 
 /** Where an order goes, and what that costs. An address counts once its freight is known. */
 export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
@@ -26,6 +30,16 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
   }
 
   const sendTo = (address: ReceiveAddress) => head(addressCopy(address))
+
+  /** Where addresses are chosen they are corrected, too: whoever just goes back has the corrected one on the order. */
+  onPageShow(async ({ returning }) => {
+    const addresses = returning && (await selectReceiveAddress().catch(() => undefined))?.data
+    const shown = order.value
+    if (!addresses || !shown || heading.value) return
+    const address = addresses.find(({ id }) => sameId(id, shown.addressId))
+    const now = address && addressCopy(address)
+    if (now && copied.some((field) => now[field] !== shown[field])) void head(now)
+  })
 
   /** The seller has changed the freight meanwhile. */
   function askAgain() {
