@@ -230,6 +230,7 @@ test('an order that is handed over goes to whoever pays for it, and nothing of i
   })
   expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给别人')
   expect((await receive('小鹿')).message).toBe('转单已被接收')
+  expect(await receive('七七同学')).toMatchObject({ success: true, data: { orderNo: null } })
   const withdrawal = await as('林小满', `personalStoreTransferRecord/cancelTransferOrder/${transfer.id}`)
   expect(withdrawal.message).toBe('转单已被接收')
 })

@@ -1,5 +1,5 @@
 import type { PersonalStoreTransferRecord } from '../../src/api/personalStoreTransferRecord'
-import { collection, GroupAdminPermission } from '../../src/utils/codes'
+import { collection, GroupAdminPermission, storeTransferState } from '../../src/utils/codes'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, page, refuse, route, signedIn, whole, type Db } from '../core'
 import { dateTime } from '../core/time'
@@ -72,6 +72,9 @@ route('personalStoreTransferRecord/receiveTransferOrder/:id/:payType', signedIn,
   settleStoreOrders(call)
   const transfer = findTransfer(db, params.id)
   const order = orderOf(db, transfer)
+  // Asked again after a lost answer, it is theirs already.
+  if (transfer.status === storeTransferState.received && order.userId === user.id)
+    return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined), '接受转单成功')
   checkAcceptable(call, transfer, order, user)
   const isOnline = order.paymentType === collection.platform
   if (isOnline === (Number(params.payType) === byCodes)) return refuse('支付方式不正确')
