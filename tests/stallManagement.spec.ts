@@ -111,14 +111,19 @@ test('the page for scanning takes no ticket and no phone number for an order', a
   expect(order.status).toBe(stallOrderState.verified)
 })
 
-test('a tab that is chosen far down the orders shows its own from the first on', async ({ openPhone }) => {
+test('a tab that is chosen far down the orders shows its own, from the first to the last', async ({ openPhone }) => {
   const page = await openPhone({ as: me, address: home })
   await openStall(page)
   await expect(cardOf(page, 23)).toBeVisible()
-  await page
-    .locator('.pellu-scroll-view')
-    .last()
-    .evaluate((body) => body.scrollTo(0, 700))
+  const body = page.locator('.pellu-scroll-view').last()
+  await body.evaluate((view) => view.scrollTo(0, 700))
   await page.getByRole('tab', { name: '待收货' }).last().click()
   await expect(page.getByText('16号')).toBeInViewport({ ratio: 1 })
+
+  // A long list is drawn as far as somebody scrolls, and to its end.
+  await page.getByRole('tab', { name: '全部' }).last().click()
+  await expect(async () => {
+    await body.evaluate((view) => view.scrollTo(0, view.scrollHeight))
+    await expect(page.locator('.order-card')).toHaveCount(23, { timeout: 500 })
+  }).toPass()
 })
