@@ -100,6 +100,7 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   const page = await openPhone({ as: me, address: storePage(server) })
   await take(page, '明信片')
   await expect(quantity(page)).toHaveValue('3')
+  server.faults.add({ path: 'shoppingCart/select', delay: 1000 })
   await confirm(page)
   await take(page, '明信片')
   await expect(quantity(page)).toHaveValue('1')

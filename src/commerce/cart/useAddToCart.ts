@@ -27,6 +27,8 @@ interface Settings {
   selectSpecifications: (masterId: Id) => Promise<ApiResponse<GoodsSpecification[]>>
   /** What lies in the cart already. */
   inCart: () => readonly CartLine[]
+  /** Ends once that is up to date. */
+  isCartRead: () => Promise<unknown>
   /** What has to come along before the lines can be sent, one after another. */
   missing: (goodsIds: readonly Id[]) => Promise<GoodsOnSale | undefined>
   added: () => unknown
@@ -88,6 +90,8 @@ export function useAddToCart(settings: Settings) {
     awaited.value = row
     try {
       const answer = hasSpecifications(row) ? await settings.selectSpecifications(row.id) : undefined
+      // How many more one may take depends on what was added a moment ago.
+      if ([row, boundTo(row)].some((one) => one && rules.isLimited(one))) await settings.isCartRead()
       if (mine !== turning) return
       choices.value = answer?.data ?? []
       chosen.value = choices.value.find((choice) => !isBarred(choice))

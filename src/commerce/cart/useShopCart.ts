@@ -103,6 +103,8 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     choose: (line: CartLine, quantity: number) => quantities.choose(withBatch(line), quantity),
     flush,
     reload,
+    /** What lies there is known, as far as the line allows. */
+    isRead: () => reading,
     removeBatch: (line: CartLine, done: string) => remove({ batchIds: [line.batchId] }, done),
     clear: (done: string) => remove({ originId }, done),
   }
