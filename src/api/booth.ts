@@ -128,7 +128,8 @@ export interface BoothCenterStatistic {
   completed?: number
 }
 
-export const generateCodeBooth = (id: Id) => post<StallCode>('booth/generateCode', undefined, [id])
+export const generateCodeBooth = (id: Id, options?: { quiet: boolean }) =>
+  post<StallCode>('booth/generateCode', undefined, [id], options)
 /** The code of a queue, which changes all the time. */
 export const getDynamicQrCodeBooth = (id: Id, options?: { quiet: boolean }) =>
   post<StallCode>('booth/getDynamicQrCode', undefined, [id], options)

@@ -6,22 +6,24 @@ import { useStallCode } from './useStallCode'
 const server = vi.hoisted(() => ({ answer: async (): Promise<unknown> => undefined }))
 vi.mock('@/api/booth', () => ({
   getDynamicQrCodeBooth: () => server.answer(),
-  generateCodeBooth: async () => ({ data: { id: 7, type: 2, code: 'asked for' } }),
+  generateCodeBooth: () => server.answer(),
 }))
 vi.mock('@/platform/messages', () => ({ toast: vi.fn() }))
+
+const give = (code: string) => (server.answer = vi.fn(async () => ({ data: { id: 7, type: 2, code } })))
+const breakLine = () => (server.answer = () => Promise.reject(new TransportError(transportCodes.timeout, 'timeout')))
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 test('no dynamic code is shown that nobody could use, and the next one comes by itself', async () => {
   const scope = effectScope()
-  const give = (code: string) => (server.answer = async () => ({ data: { id: 7, type: 2, code } }))
   give('first')
   const { text, refresh } = scope.run(() => useStallCode(7, '2'))!
   await vi.advanceTimersByTimeAsync(0)
   expect(text.value).toBe('{"orderType":"stall","id":7,"type":2,"code":"first"}')
 
-  server.answer = () => Promise.reject(new TransportError(transportCodes.timeout, 'timeout'))
+  breakLine()
   await vi.advanceTimersByTimeAsync(29_000)
   expect(text.value).toContain('first')
   await vi.advanceTimersByTimeAsync(1_000)
@@ -39,5 +41,18 @@ test('no dynamic code is shown that nobody could use, and the next one comes by 
   await refresh()
   await vi.advanceTimersByTimeAsync(40_000)
   expect(text.value).toContain('third')
+  scope.stop()
+})
+
+test('the code of a table is asked for until it comes, and then stays', async () => {
+  const scope = effectScope()
+  breakLine()
+  const { text } = scope.run(() => useStallCode(7, '1'))!
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(text.value).toBe('')
+  const answer = give('printed')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(text.value).toContain('printed')
+  expect(answer).toHaveBeenCalledOnce()
   scope.stop()
 })

@@ -23,17 +23,23 @@ export function useStallCode(id: Id | undefined, type: unknown) {
     const text = stallQrPayload((await answer).data)
     // The answer to an earlier question may come later, with a code that is older.
     if (askedAt >= (shown.value?.askedAt ?? 0)) shown.value = { text, askedAt }
-    return true
   }
 
-  const poll = usePoll((options) => show(getDynamicQrCodeBooth(id!, options)), { outlastsOutages: true })
+  /** The code of a table is asked for until it comes, that of a queue for ever. */
+  const poll = usePoll(
+    async ({ quiet }) => {
+      await show(isDynamic ? getDynamicQrCodeBooth(id!, { quiet }) : generateCodeBooth(id!, { quiet }))
+      return isDynamic
+    },
+    { outlastsOutages: true },
+  )
   const { busy, submit: refresh } = useSubmit(async () => {
     if (!id) return
     await show(generateCodeBooth(id))
     // After a refusal nothing would follow this code, and it lasts for seconds.
     if (isDynamic) void poll.start()
   })
-  if (id) void (isDynamic ? poll.start() : refresh())
+  if (id) void poll.start()
 
   const text = computed(() => {
     if (!shown.value || (isDynamic && now.value - shown.value.askedAt >= lifetime)) return ''
