@@ -33,6 +33,12 @@ test('no dynamic code is shown that nobody could use, and the next one comes by 
   await vi.advanceTimersByTimeAsync(10_000)
   expect(text.value).toContain('second')
 
+  // The phone's clock is set back.
+  vi.setSystemTime(Date.now() - 3600_000)
+  give('later')
+  await vi.advanceTimersByTimeAsync(4_000)
+  expect(text.value).toContain('later')
+
   // A refusal ends it, until somebody asks for a new one.
   server.answer = () => Promise.reject('服务器繁忙')
   await vi.advanceTimersByTimeAsync(40_000)

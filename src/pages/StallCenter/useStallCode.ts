@@ -17,12 +17,14 @@ export function useStallCode(id: Id | undefined, type: unknown) {
   const clock = setInterval(() => (now.value = Date.now()), 1000)
   onScopeDispose(() => clearInterval(clock))
 
-  const shown = shallowRef<{ text: string; askedAt: number }>()
+  const shown = shallowRef<{ text: string; question: number; askedAt: number }>()
+  let questions = 0
   async function show(answer: Promise<ApiResponse<StallCode>>) {
+    const question = ++questions
     const askedAt = Date.now()
     const text = stallQrPayload((await answer).data)
     // The answer to an earlier question may come later, with a code that is older.
-    if (askedAt >= (shown.value?.askedAt ?? 0)) shown.value = { text, askedAt }
+    if (question > (shown.value?.question ?? 0)) shown.value = { text, question, askedAt }
   }
 
   /** The code of a table is asked for until it comes, that of a queue for ever. */
@@ -42,8 +44,10 @@ export function useStallCode(id: Id | undefined, type: unknown) {
   if (id) void poll.start()
 
   const text = computed(() => {
-    if (!shown.value || (isDynamic && now.value - shown.value.askedAt >= lifetime)) return ''
-    return shown.value.text
+    if (!shown.value) return ''
+    // The phone's clock may be set back meanwhile.
+    const isOld = isDynamic && Math.abs(now.value - shown.value.askedAt) >= lifetime
+    return isOld ? '' : shown.value.text
   })
   return { text, now, busy, refresh }
 }
