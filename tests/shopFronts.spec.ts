@@ -114,7 +114,6 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await expect(bar(page)).toBeHidden()
   await chosen(page, '明信片').getByRole('button', { name: '减少' }).click()
   await button(page, '去购物车').click()
-  await page.getByRole('tab', { name: '店铺' }).click()
   await expect(page.locator('.cart-product-item', { hasText: '明信片' }).getByRole('textbox')).toHaveValue('3')
   await page.goBack()
 
