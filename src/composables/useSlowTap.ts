@@ -1,0 +1,21 @@
+import { computed, ref } from 'vue'
+import { openDialog } from '@/platform/messages'
+
+/**
+ * Which of several buttons is still at work: on a slow line its user has to see that the tap has counted. What is soon
+ * done doesn't flicker, and a question isn't work.
+ */
+export function useSlowTap() {
+  const tapped = ref<string>()
+
+  async function take(name: string, work: () => unknown) {
+    const soon = setTimeout(() => (tapped.value = name), 400)
+    try {
+      await work()
+    } finally {
+      clearTimeout(soon)
+      if (tapped.value === name) tapped.value = undefined
+    }
+  }
+  return { slow: computed(() => (openDialog.value ? undefined : tapped.value)), take }
+}
