@@ -4,7 +4,7 @@ import { sampleOrderId } from '../server/stall/sampleOrders'
 import { orderPayment, stallOrders } from '../server/stall/orders'
 import { call } from '../server/testing'
 import { collection, stallOrderState } from '../src/utils/codes'
-import { button, che, me, says, topButton } from './support/steps'
+import { button, che, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const drawer = '林小满的抽屉'
@@ -124,8 +124,7 @@ test('two helpers mark one order, and its buyer reads only what is for them', as
 })
 
 test.describe('by a clock that is half an hour fast', () => {
-  // The login, too, is older by then.
-  test.use({ expectedErrors: [/401/] })
+  test.use({ expectedErrors: [leapErrors] })
 
   test('an order can still be paid', async ({ openPhone, server }) => {
     const page = await openPhone({

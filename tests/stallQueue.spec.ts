@@ -6,7 +6,7 @@ import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
 import { queueState } from '../src/utils/codes'
-import { button, me, says, topButton } from './support/steps'
+import { button, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const bear = '13800138024'
@@ -14,8 +14,7 @@ const lime = '13800138001'
 const lemon = '13800138014'
 const minute = 60_000
 
-// Minutes later the login is renewed, and what was on its way when the clock leapt has timed out.
-test.use({ expectedErrors: [/401|TransportError: timeout/] })
+test.use({ expectedErrors: [leapErrors] })
 
 const busyStall = ({ db }: RunningServer) => stallNamed(db, '小熊掌柜的小摊')
 const ticket = (page: Page, number: number) =>

@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { storeOrders } from '../server/personalStore/orders'
 import { call } from '../server/testing'
 import { storeOrderState } from '../src/utils/codes'
-import { addPicture, button, me, says, topButton } from './support/steps'
+import { addPicture, button, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const user = 1
@@ -150,8 +150,7 @@ test('a cancelled order moves to its tab, where each shows once', async ({ openP
 })
 
 test.describe('half an hour later', () => {
-  // The login, too, is older by then.
-  test.use({ expectedErrors: [/401/] })
+  test.use({ expectedErrors: [leapErrors] })
 
   test('an order that nobody paid for closes on the page and in the list below', async ({ openPhone, server }) => {
     const page = await openPhone({

@@ -16,6 +16,9 @@ export const button = (page: Page, name: string) => page.getByRole('button', { n
 /** The covered pages stay in the document: what is tapped belongs to the one on top. */
 export const topButton = (page: Page, name: string) => button(page, name).last()
 
+/** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
+export const leapErrors = /401|TransportError: timeout/
+
 /** The app's latest toast. */
 export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 
