@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { dispatches } from '../server/groupBuy/dispatches'
-import { groupOrders, linesOf } from '../server/groupBuy/orders'
+import { groupOrders, linesOf, nodesOf } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
-import { groupOrderState } from '../src/utils/codes'
-import { button, fileOnDisk, me, says } from './support/steps'
+import { groupOrderState, paymentKind } from '../src/utils/codes'
+import { button, fileOnDisk, leapErrors, me, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
@@ -45,8 +45,7 @@ test('an order is paid once, less the coupon, and no way back shows it as unpaid
 })
 
 test.describe('in Tokyo', () => {
-  // The login, too, is older by then.
-  test.use({ timezoneId: 'Asia/Tokyo', expectedErrors: [/401/] })
+  test.use({ timezoneId: 'Asia/Tokyo', expectedErrors: [leapErrors] })
 
   test('half an hour is half an hour, and then the goods are for sale again', async ({ openPhone, server }) => {
     const order = orderWith(server, '浪花立牌', 'unpaid')
@@ -65,6 +64,21 @@ test.describe('in Tokyo', () => {
     await expect(page.getByRole('heading', { name: '交易关闭' })).toBeVisible()
     await call(server, `grouponOrder/getOne/${order.id}`, {}, user)
     expect(stock()).toBeGreaterThanOrEqual(before + 2)
+  })
+
+  test('money that comes after the order has closed is not called a bought goods', async ({ openPhone, server }) => {
+    const order = orderWith(server, '浪花立牌', 'unpaid')
+    const page = await openPhone({ as: me, address: `/pages/OrderDetails/index?id=${order.id}` })
+    await page
+      .getByRole('button', { name: /^继续支付/ })
+      .last()
+      .click()
+    await expect(button(page, '支付成功')).toBeVisible()
+    server.clock.move(19 * minute)
+    await call(server, `grouponOrder/getOne/${order.id}`, {}, user)
+    await button(page, '支付成功').click()
+    await says(page, '订单已关闭，款项将原路退回')
+    expect(nodesOf(server.db, order.id).some(({ type }) => type === paymentKind.refund)).toBe(true)
   })
 })
 

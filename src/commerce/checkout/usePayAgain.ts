@@ -13,8 +13,17 @@ interface LaterPayment {
   report: (tradeNo: string) => Promise<unknown>
 }
 
-/** Pays what is due of an order that stands already, once. `follow` reads it again; `leave` goes where orders stand. */
-export function usePayAgain(follow: () => Promise<unknown>, leave?: (isPaid: boolean) => unknown) {
+interface PaidOrder {
+  /** Reads it again. */
+  follow: () => Promise<unknown>
+  /** Its time ran out, or somebody cancelled it. */
+  isClosed: () => boolean
+  /** Goes where orders stand. */
+  leave?: () => unknown
+}
+
+/** Pays what is due of an order that stands already, once. */
+export function usePayAgain({ follow, isClosed, leave }: PaidOrder) {
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
 
@@ -34,7 +43,8 @@ export function usePayAgain(follow: () => Promise<unknown>, leave?: (isPaid: boo
       if (!isPaid && orderNo) await report(orderNo).catch((reason) => console.warn('Not reported', reason))
       if (isOnTop()) toast(isPaid ? '支付成功' : '已取消支付')
       await follow()
-      if (isOnTop()) await leave?.(isPaid)
+      if (isPaid && isClosed()) toast('订单已关闭，款项将原路退回')
+      if (isOnTop()) await leave?.()
     })
 
   return { busy, pay }

@@ -4,18 +4,24 @@ import { isDue } from '@/areas/groupBuy/orders/amounts'
 import { usePayAgain } from '@/commerce/checkout/usePayAgain'
 import { toast } from '@/platform/messages'
 import { goBack, replacePage, usePage } from '@/platform/page'
+import { groupOrderState } from '@/utils/codes'
 import { getPhoneType, type PayType } from '@/utils/payment'
 
+const { timedOut, cancelled } = groupOrderState
 const ordersPage = '/pages/GroupAllOrders/index'
 
 /** Pays what is due of an order online, once, and goes to where all orders stand. */
-export function useOrderPayment(provider: () => PayType, follow: () => Promise<unknown>) {
+export function useOrderPayment(order: () => PlacedOrder, provider: () => PayType, follow: () => Promise<unknown>) {
   const { pathBelow } = usePage()
   // A list that lies below already hears of it; a second one above it would leave an old one to go back to.
-  const payment = usePayAgain(follow, () => (pathBelow() === ordersPage ? goBack() : replacePage(ordersPage)))
+  const payment = usePayAgain({
+    follow,
+    isClosed: () => order().status === timedOut || order().status === cancelled,
+    leave: () => (pathBelow() === ordersPage ? goBack() : replacePage(ordersPage)),
+  })
 
-  function pay(order: PlacedOrder) {
-    const node = order.grouponOrderPayDtos?.find(isDue)
+  function pay() {
+    const node = order().grouponOrderPayDtos?.find(isDue)
     if (!node) return toast('未到尾款支付日期')
     const payType = provider()
     return payment.pay({

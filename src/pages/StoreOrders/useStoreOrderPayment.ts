@@ -6,8 +6,10 @@ import { usePayAgain } from '@/commerce/checkout/usePayAgain'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { goBack } from '@/platform/page'
-import { collection } from '@/utils/codes'
+import { collection, storeOrderState } from '@/utils/codes'
 import { getPhoneType, type PayType } from '@/utils/payment'
+
+const { timedOut, cancelled } = storeOrderState
 
 interface Payment {
   order: () => PersonalStoreOrder
@@ -21,7 +23,11 @@ interface Payment {
 /** Pays what the page shows, and nothing else: the seller may have changed the freight since. */
 export function useStoreOrderPayment({ order, provider, reload, follow, showCodes }: Payment) {
   const { busy, run } = useBusy()
-  const { pay: payOnline } = usePayAgain(follow, () => goBack())
+  const { pay: payOnline } = usePayAgain({
+    follow,
+    isClosed: () => order().status === timedOut || order().status === cancelled,
+    leave: () => goBack(),
+  })
 
   const pay = () =>
     run(async () => {
