@@ -1,5 +1,6 @@
 import type { GrouponGoodsType } from '../../src/api/grouponGoodsType'
-import { anyone, figure, ok, orNone, pageOrAll, refuse, Refusal, route, signedIn, text, whole } from '../core'
+import type { Fen } from '../../src/utils/money'
+import { anyone, figure, ok, orNone, pageOrAll, refuse, Refusal, route, signedIn, text, whole, type Db } from '../core'
 import {
   categoriesOf,
   checkManager,
@@ -11,6 +12,7 @@ import {
   type CategoryRow,
   type SignedInCall,
 } from './catalogue'
+import { removeGoods } from './goodsRules'
 
 /** Every shop has one: the goods of a deleted category need somewhere to go. */
 export const defaultCategory = { name: '默认分类', isDefault: 1, place: 0 }
@@ -34,6 +36,11 @@ export function categoryRoutes(
     if (isTaken) throw new Refusal('分类名称已存在')
     return name
   }
+  /** By how much the goods of a box are dearer than their average, all together. */
+  const adjustmentIn = (db: Db, id: number, averagePrice: Fen) =>
+    db(catalogue.goods)
+      .filter((goods) => goods.categoryId === id)
+      .reduce((sum, { price = averagePrice }) => sum + price - averagePrice, 0) / 100
   const average = orNone((value) => figure(value, { name: '均价', decimals: 2, most: 99999.99 }))
 
   route(`${family}/${select}`, anyone, ({ db, body }) => {
@@ -42,6 +49,7 @@ export function categoryRoutes(
     return ok<GrouponGoodsType[]>(
       pageOrAll(
         rows.map(({ id, name, isDefault, averagePrice }) => ({
+          ...(averagePrice !== undefined && { adjustPrice: adjustmentIn(db, id, averagePrice) }),
           id,
           ...shopIdIn(catalogue, shopId),
           name,
@@ -86,9 +94,16 @@ export function categoryRoutes(
   route(`${family}/delete/:id`, signedIn, (call) => {
     const row = find(call, call.params.id)
     if (row.isDefault) return refuse('默认分类不能删除')
+    const goodsInside = goodsOf(call.db, catalogue, row.shopId).filter(({ categoryId }) => categoryId === row.id)
+    // A goods of a box means nothing without the others: it goes with them.
+    if (row.averagePrice !== undefined) {
+      if (goodsInside.some(({ id }) => catalogue.isOrdered?.(call.db, id))) return refuse('分盒里还有订单，不能删除')
+      for (const goods of goodsInside) removeGoods(call.db, catalogue, goods)
+      call.db(catalogue.categories).remove(row.id)
+      return ok(null, '删除成功')
+    }
     const heir = categoriesOf(call.db, catalogue, row.shopId).find(({ isDefault }) => isDefault)!
-    for (const goods of goodsOf(call.db, catalogue, row.shopId)) {
-      if (goods.categoryId !== row.id) continue
+    for (const goods of goodsInside) {
       goods.categoryId = heir.id
       goods.place = lastPlace(goodsOf(call.db, catalogue, row.shopId))
     }

@@ -59,7 +59,9 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     const category = categoriesOf(call.db, catalogue, shopId).find(({ id }) => id === Number(call.body.typeId))
     if (!category) return refuse('分类不存在')
     const rows = goodsOf(call.db, catalogue, shopId)
-    const row = call.db(catalogue.goods).add(newGoods(rows, { shopId, categoryId: category.id }))
+    const row = call
+      .db(catalogue.goods)
+      .add(newGoods(rows, { shopId, categoryId: category.id, price: category.averagePrice }))
     return ok<GrouponGoods>(goodsRecord(call.db, catalogue, row))
   })
 

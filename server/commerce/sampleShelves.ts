@@ -21,6 +21,8 @@ export interface Shelf {
   category?: string
   /** Yuan; price-adjusted group-buys fill boxes. */
   average?: number
+  /** Where its shop names none, the first is. */
+  isDefault?: true
   goods: (Line | SampleGoods)[]
 }
 
@@ -40,7 +42,7 @@ export const sampleCategories = (shops: readonly FilledShop[]): New<CategoryRow>
       shopId,
       place,
       name: nameOf(one),
-      isDefault: place ? 0 : 1,
+      isDefault: one === (shelves.find(({ isDefault }) => isDefault) ?? shelves[0]) ? 1 : 0,
       averagePrice: one.average && toFen(one.average),
     })),
   )

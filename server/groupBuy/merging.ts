@@ -1,4 +1,4 @@
-import { groupOrderState } from '../../src/utils/codes'
+import { groupOrderKind, groupOrderState } from '../../src/utils/codes'
 import { coupons } from '../commerce/coupons'
 import { giftFor } from '../commerce/gifts'
 import { tradeNumber } from '../commerce/payments'
@@ -17,9 +17,8 @@ import {
   type GroupOrderLine,
   type GroupOrderRow,
 } from './orders'
+import { moveSlots, slotsOfLine } from './schedule/slots'
 import { waitingTransfer } from './transfers'
-
-const mergedType = 3
 
 function checkMergeable(db: Db, orders: GroupOrderRow[]) {
   const differ = (field: 'userId' | 'grouponId' | 'status' | 'paymentType') =>
@@ -50,7 +49,7 @@ export function mergeOrders({ db, clock }: Town, orders: GroupOrderRow[]) {
   const time = clock.now()
   const merged = db(groupOrders).add({
     ...first,
-    ...{ orderNo: '', type: mergedType, time, isHidden: undefined },
+    ...{ orderNo: '', type: groupOrderKind.merged, time, isHidden: undefined },
     shareId: orders.find(({ shareId }) => shareId)?.shareId,
     remark: distinct(orders.flatMap(({ remark }) => remark || [])).join('；'),
     marks: distinct(orders.flatMap(({ marks }) => marks)),
@@ -60,7 +59,9 @@ export function mergeOrders({ db, clock }: Town, orders: GroupOrderRow[]) {
   merged.orderNo = tradeNumber(time, merged.id)
 
   for (const order of orders) {
-    for (const { id: _id, ...line } of linesOf(db, order.id)) db(groupOrderLines).add({ ...line, orderId: merged.id })
+    for (const { id, ...line } of linesOf(db, order.id)) {
+      moveSlots(slotsOfLine(db, id), db(groupOrderLines).add({ ...line, orderId: merged.id }))
+    }
     for (const node of nodesOf(db, order.id)) {
       node.orderId = merged.id
       const coupon = node.couponId === undefined ? undefined : db(coupons).find(node.couponId)

@@ -9,6 +9,7 @@ import { firstDispatchId } from './dispatches'
 import { groupBuyNamed, type GroupBuyRow } from './groupBuys'
 import type { GroupOrderLine, GroupOrderNode, GroupOrderRow } from './orders'
 import { nodesFor } from './paymentNodes'
+import { scheduledOrders } from './sampleBoxes'
 import { sampleParcels, type ParcelName } from './sampleParcels'
 
 export const sharedGroupBuy = '星海第三弹徽章拼团'
@@ -20,7 +21,7 @@ export const sharers: Record<string, Record<string, number>> = {
   星野咕咕: { 海盐芝士: 2 },
 }
 
-interface SampleOrder {
+export interface SampleOrder {
   buyer: string
   groupBuy: string
   /** "浪花立牌*2 月光底座". */
@@ -215,6 +216,9 @@ const others: SampleOrder[] = [
   })),
 ]
 
+/** The sharing that follows them. */
+const cardShareId = Object.keys(sharers).length + 1
+
 /** The first ones came through somebody's sharing: their ids are told by their place. */
 const samples: SampleOrder[] = [
   ...Object.values(sharers).flatMap((buyers, share) =>
@@ -225,6 +229,7 @@ const samples: SampleOrder[] = [
   ),
   ...mine.map((order) => ({ ...order, buyer: '林小满' })),
   ...others,
+  ...scheduledOrders(cardShareId),
 ]
 
 const hour = 3600_000

@@ -20,6 +20,8 @@ const mine = { buyer: '林小满', leader: '团长阿柚' }
 const badges = { leader: '团长阿柚', byCodes: true }
 const binders = { leader: '林小满', state: 'done' as const, freight: 8 }
 
+const cards = { leader: '蓝莓松饼', freight: 10 }
+
 /** The parcels of the town by the names under which orders go with them. */
 const parcels = {
   unpaid: { ...mine, state: 'unpaid', hours: 5, freight: 8.1, storageFee: 0.2 },
@@ -83,6 +85,10 @@ const parcels = {
   charmsDone: { ...badges, buyer: '海盐芝士', state: 'done', hours: 300, freight: 0, number: 'BG7734019200777' },
   binders8: { ...binders, buyer: '木木不困', hours: 330, number: 'QN7734019200888' },
   binders4: { ...binders, buyer: '小鹿', hours: 75, number: 'QN7734019200999' },
+  cardsToShip: { ...cards, buyer: '阿圆', state: 'toShip', hours: 9 },
+  cardsShipped: { ...cards, buyer: '小鹿', state: 'shipped', hours: 60, number: 'BG7734019277001' },
+  cardsSigned: { ...cards, buyer: '木木不困', state: 'received', hours: 70, number: 'QN7734019277002' },
+  cardsDone: { ...cards, buyer: '糯米团子', state: 'done', hours: 80, number: 'BG7734019277003' },
 } satisfies Record<string, SampleParcel>
 
 export type ParcelName = keyof typeof parcels

@@ -4,6 +4,7 @@ import { people, personNamed, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { groupBuyNamed } from './groupBuys'
 import { groupOrders, isLive } from './orders'
+import { cardGroupBuy } from './sampleBoxes'
 import { sharedGroupBuy, sharers } from './sampleOrders'
 
 /** Somebody has sent a group-buy to others: orders that name it count for them. */
@@ -14,9 +15,9 @@ export interface GroupShareRow {
 }
 
 export const groupShares = table<GroupShareRow>('groupShares', ({ db }) =>
-  Object.keys(sharers).map((name) => ({
-    grouponId: groupBuyNamed(db, sharedGroupBuy).id,
-    userId: personNamed(db, name).id,
+  [...Object.keys(sharers).map((name) => [name, sharedGroupBuy]), ['林小满', cardGroupBuy]].map(([name, groupBuy]) => ({
+    grouponId: groupBuyNamed(db, groupBuy!).id,
+    userId: personNamed(db, name!).id,
   })),
 )
 

@@ -1,4 +1,5 @@
 import type { Shelf } from '../commerce/sampleShelves'
+import { boxedGroupBuy, boxShelves } from './sampleBoxes'
 
 const waiting = { status: 2 }
 
@@ -68,13 +69,7 @@ export const shelves: Record<string, Shelf[]> = {
       ],
     },
   ],
-  整箱闪卡分盒: [
-    {
-      category: '闪卡盒',
-      average: 100,
-      goods: ['徽章 88.00 5 33', '立牌 105.00 3 32', { ...waiting, line: '色纸 20.00 10 21' }],
-    },
-  ],
+  [boxedGroupBuy]: boxShelves,
   '双人立牌，找另一半': [
     {
       category: '双人盒',

@@ -1,10 +1,11 @@
-import { groupOrderState } from '../../src/utils/codes'
+import { groupOrderKind, groupOrderState } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import { Refusal, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
 import { linesOf, type GroupOrderRow } from './orders'
+import { noteTransfer } from './schedule/noteTransfer'
 
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
 
@@ -77,7 +78,8 @@ export function withdraw(transfer: GroupTransferRow | undefined) {
  * more: the message leads them to its group-buy.
  */
 export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
+  noteTransfer(place, order, userId)
   notifyAbout(place, 'groupBuy', order.grouponId, { userId: order.userId, side: 'member' }, '您的转单已被接收')
   release(transfer).status = transferState.accepted
-  Object.assign(order, { userId, type: 1, isHidden: undefined })
+  Object.assign(order, { userId, type: groupOrderKind.handedOver, isHidden: undefined })
 }

@@ -8,6 +8,8 @@ export interface GrouponGoodsType extends GoodsCategory {
   grouponId: Id
   /** Yuan: what one goods of the box costs on average. */
   averagePrice?: number | string | null
+  /** Yuan: by how much its goods are dearer than that, all together. */
+  adjustPrice?: number
 }
 
 export const selectGrouponGoodsType = (query: PageQuery & { grouponId: Id; required?: 1 }) =>

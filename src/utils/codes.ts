@@ -129,6 +129,22 @@ export const collection = { ownCodes: 0, platform: 1 } as const
 /** What a coupon takes its amount off. */
 export const couponKind = { goods: 0, freight: 1 } as const
 
+/** What the schedule's record tells of. `transferSet` and `transferOrder` have a twin each, from older times. */
+export const scheduleDeed = {
+  split: 0,
+  removeSplit: 1,
+  undo: 2,
+  undoOwn: 3,
+  addSets: 4,
+  move: 5,
+  rise: 6,
+  transferSet: 7,
+  transferOrder: 8,
+} as const
+
+/** How an order came to be. */
+export const groupOrderKind = { bought: 0, handedOver: 1, divided: 2, merged: 3 } as const
+
 /** What a newcomer's coupon is earned by: opening its page, a post with a hot score, users invited. */
 export const couponCondition = { free: 0, hotPost: 1, invitations: 2 } as const
 

@@ -1,0 +1,92 @@
+import type { SortChartSplitRecord } from '../../../src/api/grouponSortChart'
+import { GroupAdminPermission, groupOrderState, scheduleDeed } from '../../../src/utils/codes'
+import { categoriesOf, goodsOf } from '../../commerce/catalogue'
+import { Refusal, table, whole, type Db } from '../../core'
+import { groupCatalogue, groupGoods } from '../catalogue'
+import { dispatchOf } from '../dispatches'
+import { groupBuyNamed } from '../groupBuys'
+import { groupBuyFor } from '../helpers'
+import { closeOrder, linesOf, settleOrders, type GroupOrderRow } from '../orders'
+import { boxedGroupBuy } from '../sampleBoxes'
+import { waitingTransfer, withdraw } from '../transfers'
+import { holderOf } from './chart'
+import { divideOrder } from './dividing'
+import { outdated, type Caller } from './moving'
+import { note } from './records'
+import { columnOf, settleSchedule } from './slots'
+
+interface BoxSplitRow extends SortChartSplitRecord {
+  id: number
+  grouponId: number
+  typeId: number
+}
+
+export const boxSplits = table<BoxSplitRow>('boxSplits', ({ db }) => {
+  const { id: grouponId } = groupBuyNamed(db, boxedGroupBuy)
+  const box = categoriesOf(db, groupCatalogue, grouponId).find(({ name }) => name === '超配盒')!
+  return [{ grouponId, typeId: box.id, serialNo: 4 }]
+})
+
+export const splitOf = (db: Db, typeId: unknown) => db(boxSplits).filter((split) => split.typeId === Number(typeId))[0]
+
+function boxFor(caller: Caller, { grouponId, typeId, serialNo }: Record<string, unknown>) {
+  const { db } = caller
+  const groupBuy = groupBuyFor(caller, grouponId, GroupAdminPermission.orders)
+  const box = db(groupCatalogue.categories).find(typeId)
+  if (box?.shopId !== groupBuy.id) throw new Refusal('分盒不存在')
+  settleOrders(caller)
+  settleSchedule(db, groupBuy.id)
+  return { groupBuy, box, first: whole(serialNo, { name: '拆分行', least: 1, most: 99_999 }) }
+}
+
+/** The sets from a row on, each in an order that holds nothing else. */
+function splitOff(caller: Caller, grouponId: number, typeId: number, first: number): GroupOrderRow[] {
+  const { db } = caller
+  const slots = goodsOf(db, groupCatalogue, grouponId)
+    .filter(({ categoryId }) => categoryId === typeId)
+    .flatMap(({ id }) => columnOf(db, id).filter(({ row }) => row >= first))
+  const orders = new Set(slots.map((slot) => holderOf(db, slot).order))
+  return [...orders].map((order) =>
+    divideOrder(
+      caller,
+      order,
+      slots.filter((slot) => holderOf(db, slot).order === order),
+    ),
+  )
+}
+
+/** Says from which row on there are too many sets. Taken off they are only by `removeSplit`. */
+export function split(caller: Caller, body: Record<string, unknown>) {
+  const { db, user } = caller
+  const { groupBuy, box, first: serialNo } = boxFor(caller, body)
+  const [grouponId, typeId] = [groupBuy.id, box.id]
+  splitOff(caller, grouponId, typeId, serialNo)
+  const known = splitOf(db, typeId)
+  if (known) known.serialNo = serialNo
+  else db(boxSplits).add({ grouponId, typeId, serialNo })
+  note(caller, user, { type: scheduleDeed.split, grouponId, typeId, more: { serialNo } })
+}
+
+/** Cancels what was too much, and gives the money back. Those sets are not sold again. */
+export function removeSplit(caller: Caller, body: Record<string, unknown>) {
+  const { db, user } = caller
+  const { groupBuy, box, first } = boxFor(caller, body)
+  const [grouponId, typeId] = [groupBuy.id, box.id]
+  const known = splitOf(db, typeId)
+  if (!known) throw new Refusal('暂无超配可删除')
+  if (known.serialNo !== first) throw new Refusal(outdated)
+  const orders = splitOff(caller, grouponId, typeId, first)
+  const isPacked = ({ id, status }: GroupOrderRow) =>
+    status >= groupOrderState.toShip || linesOf(db, id).some((line) => dispatchOf(db, line))
+  if (orders.some(isPacked)) throw new Refusal('超配部分已有排发的订单，不能删除')
+  for (const order of orders) {
+    closeOrder(caller, order, groupOrderState.cancelled)
+    withdraw(waitingTransfer(db, order.id))
+    for (const { goodsId, quantity, gift } of linesOf(db, order.id)) {
+      if (!gift) db(groupGoods).find(goodsId)!.residue -= quantity
+    }
+  }
+  db(boxSplits).remove(known.id)
+  settleSchedule(db, grouponId)
+  note(caller, user, { type: scheduleDeed.removeSplit, grouponId, typeId, more: { serialNo: first } })
+}

@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { SortChartColumn, SortChartUserRow } from '../../src/api/grouponSortChart'
+import type { CartCard } from '../../src/api/shoppingCart'
+import { groupOrderState, paymentKind } from '../../src/utils/codes'
+import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
+import { groupBuyNamed } from '../groupBuy/groupBuys'
+import { groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
+import { boxedGroupBuy, cardGroupBuy } from '../groupBuy/sampleBoxes'
+import { recordsOf } from '../groupBuy/schedule/records'
+import { scheduleSlots } from '../groupBuy/schedule/slots'
+import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
+import { personNamed } from '../world/people'
+
+let server: RunningServer
+beforeEach(async () => {
+  server = await startServer({ quiet: true })
+})
+afterEach(() => server.close())
+
+const [leader, helper, member] = ['蓝莓松饼', '小明明', '林小满']
+const as = <Data = Record<string, unknown>>(name: string, path: string, body?: unknown) =>
+  call<Data>(server, path, body, personNamed(server.db, name).id)
+const shop = (title = boxedGroupBuy) => groupBuyNamed(server.db, title).id
+const goods = (name: string, title = boxedGroupBuy) =>
+  server.db(groupGoods).filter((row) => row.name === name && row.shopId === shop(title))[0]!
+const box = (name: string) =>
+  server.db(groupCatalogue.categories).filter((row) => row.name === name && row.shopId === shop())[0]!
+
+const chart = async (boxName = '闪卡盒') =>
+  (await as<SortChartColumn[]>(member, `grouponSortChart/select/${shop()}/${box(boxName).id}`)).data
+const column = async (name: string, boxName?: string) => (await chart(boxName)).find((one) => one.name === name)!
+const namesOf = async (name: string, boxName?: string) =>
+  (await column(name, boxName)).chartDtos.map((slot) => slot?.userName ?? null)
+const slotOf = async (name: string, holder: string, boxName?: string) =>
+  (await column(name, boxName)).chartDtos.find((slot) => slot?.userName === holder)!
+
+async function order(buyer: string, name: string, quantity: number) {
+  await as(buyer, `shoppingCart/add/${shop()}/0`, [{ goodsId: goods(name).id, quantity }])
+  const { data } = await as<CartCard[]>(buyer, 'shoppingCart/select', { originType: 0, originId: shop() })
+  const ids = data.flatMap((card) => card.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id)))
+  const { data: orders } = await as<object[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids })
+  return as<{ orderNo: string }>(buyer, 'grouponOrder/create', orders)
+}
+
+/** Columns as a leader sends them, with some names in other rows. */
+const sent = (
+  columns: SortChartColumn[],
+  change: (slots: SortChartColumn['chartDtos']) => SortChartColumn['chartDtos'],
+) =>
+  columns.map((one) => ({
+    ...one,
+    chartDtos: change([...one.chartDtos]).flatMap((slot, at) => (slot ? [{ ...slot, index: at + 1 }] : [])),
+  }))
+
+test('the schedule tells who holds what, by goods and by person', async () => {
+  expect(await namesOf('徽章')).toEqual(['林小满', '小鹿', '阿圆', '木木不困', '云朵贩卖机'])
+  expect(await namesOf('立牌')).toEqual(['林小满', null, '小鹿'])
+  expect(await column('徽章')).toMatchObject({ price: 88, total: 10, residue: 5 })
+  const { data } = await as<SortChartUserRow[]>(
+    member,
+    `grouponSortChart/selectByUserBody/${shop()}/${box('闪卡盒').id}`,
+  )
+  expect(data.find(({ userName }) => userName === '小鹿')!.bodyDataDto).toHaveLength(2)
+  const { data: large } = await as<SortChartColumn[]>(member, `grouponSortChart/select/${shop()}/${box('年末大箱').id}`)
+  expect(large.map(({ chartDtos }) => chartDtos.length)).toEqual(Array.from({ length: 30 }, () => 100))
+})
+
+test('whoever orders while a leader sorts keeps the place, and the leader has to look again', async () => {
+  const old = await chart()
+  await order('青柠汽水', '徽章', 2)
+  const turned = sent(old.slice(0, 1), (slots) => slots.reverse())
+  expect((await as(leader, `grouponSortChart/reorder/${shop()}`, turned)).message).toBe('排表已有变化，请刷新后重试')
+  expect((await namesOf('徽章')).slice(4)).toEqual(['云朵贩卖机', '青柠汽水', '青柠汽水'])
+
+  const now = sent((await chart()).slice(0, 1), (slots) => slots.reverse())
+  expect((await as('七七同学', `grouponSortChart/reorder/${shop()}`, now)).message).toBe('无操作权限')
+  await as(helper, `grouponSortChart/reorder/${shop()}`, now)
+  expect((await namesOf('徽章'))[0]).toBe('青柠汽水')
+  // Two in one row, or one that is missing, would cost somebody their place.
+  now[0]!.chartDtos[0]!.index = 2
+  expect((await as(helper, `grouponSortChart/reorder/${shop()}`, now)).message).toBe('排表已有变化，请刷新后重试')
+})
+
+test('one set leaves its order with its share of the money, and the others move up', async () => {
+  const slot = await slotOf('徽章', '林小满')
+  const { residue } = goods('徽章')
+  expect((await as('小鹿', `grouponSortChart/undoSort/${slot.id}`)).message).toBe('无操作权限')
+  await as(member, `grouponSortChart/undoSort/${slot.id}`)
+  expect(await namesOf('徽章')).toEqual(['小鹿', '阿圆', '木木不困', '云朵贩卖机'])
+  expect(await namesOf('立牌')).toEqual(['林小满', null, '小鹿'])
+  expect(goods('徽章').residue).toBe(residue + 1)
+
+  const [rest, part] = [slot.orderId, server.db(groupOrders).all().slice(-1)[0]!.id]
+  expect(server.db(groupOrders).find(part)!.status).toBe(groupOrderState.cancelled)
+  expect(nodesOf(server.db, Number(rest)).map(({ amount }) => amount)).toEqual([10500])
+  const back = nodesOf(server.db, part).filter(({ type }) => type === paymentKind.refund)
+  expect(back.map(({ amount }) => amount)).toEqual([8800])
+  expect(recordsOf(server.db, shop())[0]).toMatchObject({ operateType: 3, userName: '林小满', goodsName: '徽章' })
+  expect((await as(member, `grouponSortChart/undoSort/${slot.id}`)).message).toBe('排表已有变化，请刷新后重试')
+})
+
+test('what is too much goes once, with its orders, and is not sold again', async () => {
+  const body = { grouponId: shop(), typeId: box('超配盒').id, serialNo: 4 }
+  expect((await as('七七同学', 'grouponSortChart/chartSplit', body)).message).toBe('无操作权限')
+  expect((await as(leader, 'grouponSortChart/chartSplit', { ...body, serialNo: 3 })).message).toBe(
+    '排表已有变化，请刷新后重试',
+  )
+  await as(leader, 'grouponSortChart/chartSplit', body)
+  expect(await namesOf('拍立得', '超配盒')).toEqual(['小鹿', '糯米团子', '阿圆'])
+  expect(await column('拍立得', '超配盒')).toMatchObject({ total: 3, residue: 0 })
+  expect((await as(leader, 'grouponSortChart/chartSplit', body)).message).toBe('暂无超配可删除')
+})
+
+test('an order with sets on both sides of the line is divided to the fen', async () => {
+  await order('青柠汽水', '徽章', 3)
+  const body = { grouponId: shop(), typeId: box('闪卡盒').id, serialNo: 7 }
+  await as(leader, 'grouponSortChart/preSplit', body)
+  const { id: buyer } = personNamed(server.db, '青柠汽水')
+  const orders = server.db(groupOrders).filter(({ userId, grouponId }) => userId === buyer && grouponId === shop())
+  const parts = orders.map(({ id }) => [
+    linesOf(server.db, id).reduce((sum, { quantity }) => sum + quantity, 0),
+    nodesOf(server.db, id).reduce((sum, { amount }) => sum + amount, 0),
+  ])
+  expect(parts).toEqual([
+    [1, 8800],
+    [2, 17600],
+  ])
+})
+
+test('one goods can go to a friend, and the set bears the new name', async () => {
+  const slot = await slotOf('徽章', '林小满')
+  const { data: record } = await as<number>(member, 'grouponSortChart/transOrder', {
+    ...{ orderId: slot.orderId, chartId: slot.id, transferType: 2 },
+  })
+  const { data: trade } = await as<{ orderNo: string }>('木木不困', `grouponOrder/receiveTransferOrder/${record}/1`)
+  await as('木木不困', 'dev/pay', { orderNo: trade.orderNo })
+  expect((await namesOf('徽章'))[0]).toBe('木木不困')
+  expect((await namesOf('立牌'))[0]).toBe('林小满')
+  expect(recordsOf(server.db, shop())[0]).toMatchObject({
+    operateType: 7,
+    userName: '林小满',
+    transferUserName: '木木不困',
+  })
+})
+
+test('position cards lift a member one row, as many times as they last', async () => {
+  const id = shop(cardGroupBuy)
+  const find = () => server.db(scheduleSlots).filter(({ goodsId }) => goodsId === goods('主唱立牌', cardGroupBuy).id)
+  const own = find()[2]!
+  const cards = async () =>
+    (await as<number>(member, 'grouponLocant/countNum', { grouponId: id, status: 0, valid: 1 })).data
+  expect(await cards()).toBe(3)
+  await as(member, 'grouponSortChart/riseIndex', { id: own.id })
+  expect([own.row, await cards()]).toEqual([2, 1])
+  expect((await as(member, 'grouponSortChart/riseIndex', { id: own.id })).message).toBe('位次卡不足')
+  expect(
+    find()
+      .map(({ row }) => row)
+      .sort(),
+  ).toEqual([1, 2, 3])
+})
+
+test('whatever happens at once, every piece of every order stands in the schedule exactly once', async () => {
+  const names = ['青柠汽水', '小鹿', '阿圆', '七七同学']
+  await as(leader, 'grouponGoodsMaster/batchUpdateStockByTypeId', { grouponId: shop(), typeId: box('闪卡盒').id, totalOperator: 0, residue: 20 }) // prettier-ignore
+  for (let step = 0; step < 40; step++) {
+    const [buyer, one] = [names[step % 4]!, (await column(step % 3 ? '徽章' : '立牌')).chartDtos.filter(Boolean)]
+    const slot = one[(step * 7) % one.length]
+    await Promise.all([
+      order(buyer, step % 2 ? '徽章' : '立牌', (step % 3) + 1),
+      step % 5 === 0 && as(leader, `grouponSortChart/undoSort/${slot?.id}`),
+      step % 7 === 0 && as(leader, `grouponOrder/cancel/${slot?.orderId}`),
+      as(
+        helper,
+        `grouponSortChart/reorder/${shop()}`,
+        sent(await chart(), (slots) => slots.reverse()),
+      ),
+    ])
+  }
+  for (const name of ['徽章', '立牌']) {
+    const slots = (await column(name)).chartDtos.filter(Boolean)
+    const live = server.db(groupOrders).filter((row) => row.grouponId === shop() && isLive(row))
+    const pieces = live
+      .flatMap(({ id }) => linesOf(server.db, id))
+      .reduce((sum, line) => sum + (line.name === name ? line.quantity : 0), 0)
+    expect([slots.length, goods(name).sold]).toEqual([pieces, pieces])
+    expect(new Set(slots.map((slot) => slot!.id)).size).toBe(pieces)
+  }
+  expect(server.db(groupOrderNodes).filter(({ amount }) => amount < 0)).toEqual([])
+})
