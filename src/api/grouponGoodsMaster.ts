@@ -84,3 +84,10 @@ export const downloadTemplateGrouponGoodsMaster = '/v1/system/grouponGoodsMaster
 
 /** Where `downloadFile` finds the orders of a group-buy. */
 export const exportGrouponGoodsMaster = (grouponId: Id) => `/v1/system/grouponGoodsMaster/export/${path(grouponId)}`
+/** More sets of every goods of a box. */
+export const batchUpdateStockByTypeIdGrouponGoodsMaster = (change: {
+  grouponId: Id
+  typeId: Id
+  totalOperator: 0
+  residue: number
+}) => post('grouponGoodsMaster/batchUpdateStockByTypeId', change)

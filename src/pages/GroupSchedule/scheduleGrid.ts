@@ -1,0 +1,37 @@
+import type { GrouponSortChart, SortChartColumn } from '@/api/grouponSortChart'
+
+/** A goods of a box with the sets that are held, row by row; free rows are null. */
+export interface ScheduleColumn extends Omit<SortChartColumn, 'chartDtos'> {
+  cells: (GrouponSortChart | null)[]
+}
+
+/** All columns are as long as the longest. */
+export function gridOf(columns: readonly SortChartColumn[]): ScheduleColumn[] {
+  const length = Math.max(0, ...columns.map(({ chartDtos }) => chartDtos?.length ?? 0))
+  return columns.map(({ chartDtos, ...goods }) => ({
+    ...goods,
+    cells: Array.from({ length }, (_, row) => chartDtos?.[row] ?? null),
+  }))
+}
+
+export const rowsIn = (columns: readonly ScheduleColumn[]) => columns[0]?.cells.length ?? 0
+
+export const scheduledIn = ({ total, residue }: { total: number; residue: number }) =>
+  Math.max(0, Number(total) - Number(residue))
+
+/** A cell goes to another row, and those between move by one. */
+export function moved(cells: ScheduleColumn['cells'], from: number, to: number) {
+  const rest = cells.filter((_, row) => row !== from)
+  rest.splice(to, 0, cells[from] ?? null)
+  return rest
+}
+
+/** As the server takes it: each set with the row in which it stands now. */
+export const columnsToSend = (columns: readonly ScheduleColumn[]): SortChartColumn[] =>
+  columns.map(({ cells, ...goods }) => ({
+    ...goods,
+    chartDtos: cells.flatMap((slot, row) => (slot ? [{ ...slot, index: row + 1 }] : [])),
+  }))
+
+/** "12.5", "8"; what is no number is 0. */
+export const formatSchedulePrice = (price: unknown) => String(Number(Number(price).toFixed(2)) || 0)

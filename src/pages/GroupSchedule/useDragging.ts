@@ -1,0 +1,120 @@
+import { onBeforeUnmount, shallowRef } from 'vue'
+import { vibrateShort } from '@/platform/vibration'
+import type { Id } from '@/utils/sameId'
+import { dividerHeight, footHeight, namesHeight, figuresHeight, scheduleRowHeight, topOfRow } from './tableSize'
+
+interface Dragged {
+  goodsId: Id
+  column: number
+  from: number
+  target: number
+}
+
+interface Table {
+  scroller: HTMLElement | undefined
+  /** Pixels a design unit. */
+  scale: () => number
+}
+
+/** How near an edge of the view the table runs on by itself, in px, and how far and how often it does. */
+const edge = 70
+const step = 18
+const pace = 45
+const quietBetween = 80
+
+/** One finger carries one set up or down its column; near an edge the table runs along. */
+export function useDragging(
+  table: () => Table | undefined,
+  size: () => { rows: number; splitRow: number | undefined },
+  drop: (goodsId: Id, from: number, to: number) => void,
+) {
+  const dragged = shallowRef<Dragged>()
+  let finger: number | undefined
+  let [startY, lastY, startTop] = [0, 0, 0]
+  let direction = 0
+  let timer: ReturnType<typeof setInterval> | undefined
+  let vibratedAt = 0
+
+  function stopRunning() {
+    clearInterval(timer)
+    direction = 0
+  }
+
+  function aim() {
+    const now = dragged.value
+    const { scroller, scale } = table()!
+    if (!now || !scroller) return
+    const { rows, splitRow } = size()
+    const moved = (lastY - startY + scroller.scrollTop - startTop) / scale()
+    const top = topOfRow(now.from, splitRow) + moved
+    let target = 0
+    for (let row = 1; row < rows; row++) {
+      if (Math.abs(topOfRow(row, splitRow) - top) < Math.abs(topOfRow(target, splitRow) - top)) target = row
+    }
+    if (target === now.target) return
+    dragged.value = { ...now, target }
+    if (performance.now() - vibratedAt < quietBetween) return
+    vibratedAt = performance.now()
+    vibrateShort().catch(() => undefined)
+  }
+
+  function run() {
+    const { scroller, scale } = table()!
+    const { rows, splitRow } = size()
+    const inside = namesHeight + figuresHeight + rows * scheduleRowHeight + (splitRow ? dividerHeight : 0) + footHeight
+    const furthest = Math.max(0, inside * scale() - scroller!.clientHeight)
+    const next = Math.min(furthest, Math.max(0, scroller!.scrollTop + step * direction))
+    if (next === scroller!.scrollTop) return stopRunning()
+    scroller!.scrollTop = next
+    aim()
+  }
+
+  function begin(event: TouchEvent, set: Omit<Dragged, 'target'>) {
+    const touch = event.changedTouches[0]
+    if (finger !== undefined || !touch) return
+    finger = touch.identifier
+    startY = lastY = touch.clientY
+    startTop = table()!.scroller!.scrollTop
+    dragged.value = { ...set, target: set.from }
+  }
+
+  function move(event: TouchEvent) {
+    const touch = [...event.touches].find(({ identifier }) => identifier === finger)
+    if (!touch || !dragged.value) return
+    event.preventDefault()
+    lastY = touch.clientY
+    aim()
+    const { top, bottom } = table()!.scroller!.getBoundingClientRect()
+    const upper = top + namesHeight * table()!.scale() + edge
+    const wanted = lastY < upper ? -1 : lastY > bottom - edge ? 1 : 0
+    if (wanted === direction) return
+    stopRunning()
+    direction = wanted
+    if (wanted) timer = setInterval(run, pace)
+  }
+
+  function end(event: TouchEvent) {
+    if (![...event.changedTouches].some(({ identifier }) => identifier === finger)) return
+    stopRunning()
+    finger = undefined
+    const now = dragged.value
+    dragged.value = undefined
+    if (now) drop(now.goodsId, now.from, now.target)
+  }
+
+  onBeforeUnmount(stopRunning)
+
+  /** How far a cell gives way, in design units. */
+  function shiftOf(column: number, row: number) {
+    const now = dragged.value
+    if (!now || now.column !== column) return 0
+    const { from, target } = now
+    const { splitRow } = size()
+    const distance = (to: number) => topOfRow(to, splitRow) - topOfRow(row, splitRow)
+    if (row === from) return distance(target)
+    if (target <= row && row < from) return distance(row + 1)
+    return from < row && row <= target ? distance(row - 1) : 0
+  }
+
+  return { dragged, begin, move, end, shiftOf }
+}

@@ -1,0 +1,132 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { getOneGroupon } from '@/api/groupon'
+import { selectGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
+import {
+  getSplitRecordGrouponSortChart,
+  selectByUserBodyGrouponSortChart,
+  selectByUserHeadGrouponSortChart,
+  selectGrouponSortChart,
+  type SortChartColumn,
+  type SortChartSplitRecord,
+  type SortChartUserRow,
+} from '@/api/grouponSortChart'
+import { toastReason } from '@/api/reasonText'
+import { useRecord } from '@/composables/useRecord'
+import { memberRole } from '@/utils/codes'
+import { roleOf } from '@/utils/roleOf'
+import { sameId, type Id } from '@/utils/sameId'
+import { gridOf, type ScheduleColumn } from './scheduleGrid'
+
+export const scheduleModes = { goods: '按商品', user: '按个人', mine: '只看我的', record: '拼团记录' } as const
+export type ScheduleMode = keyof typeof scheduleModes
+
+type Goods = Omit<SortChartColumn, 'chartDtos'>
+
+/** Who holds which set of which box. An answer that somebody has turned away from meanwhile is dropped. */
+export function useSchedule(groupId: Id) {
+  const group = useRecord(() => getOneGroupon(groupId))
+  const role = computed(() => roleOf(group.data.value?.role))
+  const isManager = computed(() => role.value === memberRole.owner || role.value === memberRole.helper)
+  const isCardMode = computed(() => Number(group.data.value?.adjustType) === 1)
+
+  const mode = ref<ScheduleMode>('goods')
+  const boxes = shallowRef<GrouponGoodsType[]>()
+  const boxId = ref<Id>()
+  const box = computed(() => boxes.value?.find(({ id }) => sameId(id, boxId.value)))
+
+  const columns = shallowRef<ScheduleColumn[]>()
+  const people = shallowRef<{ goods: Goods[]; rows: SortChartUserRow[] }>()
+  const splits = new Map<string, SortChartSplitRecord>()
+  const splitRow = ref<number>()
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  let requestId = 0
+
+  /** The line stands where the server has it, or as long as that is unknown, where it was. */
+  async function loadSplit(id = boxId.value!) {
+    const answer = await getSplitRecordGrouponSortChart(groupId, id).catch(() => undefined)
+    if (answer) {
+      const record = [answer.data].flat()[0]
+      if (Number(record?.serialNo) > 0) splits.set(String(id), { ...record!, serialNo: Number(record!.serialNo) })
+      else splits.delete(String(id))
+    }
+    if (sameId(id, boxId.value)) splitRow.value = splits.get(String(id))?.serialNo
+    return splits.get(String(id))
+  }
+
+  const loadGrid = async (id: Id) => {
+    const [{ data }] = await Promise.all([selectGrouponSortChart(groupId, id), loadSplit(id)])
+    return () => void (columns.value = gridOf(Array.isArray(data) ? data : []))
+  }
+  const loadPeople = async (id: Id) => {
+    const answers = await Promise.all([
+      selectByUserHeadGrouponSortChart(groupId, id),
+      selectByUserBodyGrouponSortChart(groupId, id),
+    ])
+    return () => void (people.value = { goods: answers[0].data ?? [], rows: answers[1].data ?? [] })
+  }
+
+  /** Answers whether the active box shows what the server has. `silent`: what is there stays, and nothing is said. */
+  async function loadBox({ silent = false } = {}) {
+    const [id, asked, now] = [boxId.value, ++requestId, mode.value]
+    if (id === undefined || now === 'record') return now === 'record'
+    if (!silent) state.value = 'loading'
+    try {
+      const show = await (now === 'user' ? loadPeople : loadGrid)(id)
+      if (asked !== requestId) return false
+      show()
+      state.value = 'ready'
+      return true
+    } catch (reason) {
+      if (asked !== requestId) return false
+      if (!silent) {
+        toastReason(reason, now === 'user' ? '获取按个人排表失败，请稍后重试' : '获取商品排表失败，请稍后重试')
+        state.value = 'failed'
+      }
+      return false
+    }
+  }
+
+  function empty() {
+    columns.value = people.value = undefined
+    splitRow.value = splits.get(String(boxId.value))?.serialNo
+  }
+
+  async function loadBoxes() {
+    try {
+      const { data } = await selectGrouponGoodsType({ grouponId: groupId, page: 1, size: 100 })
+      boxes.value = [...(data ?? [])].sort((a, b) => (Number(a.index) || 0) - (Number(b.index) || 0))
+    } catch (reason) {
+      toastReason(reason, '获取商品分类失败，请稍后重试')
+      if (!boxes.value) state.value = 'failed'
+      return false
+    }
+    if (!box.value) {
+      boxId.value = boxes.value[0]?.id
+      empty()
+    }
+    if (boxId.value !== undefined) return loadBox({ silent: columns.value !== undefined })
+    state.value = 'ready'
+    return false
+  }
+
+  function openBox(id: Id) {
+    boxId.value = id
+    empty()
+    return loadBox()
+  }
+  watch(mode, () => void loadBox({ silent: mode.value !== 'user' && columns.value !== undefined }))
+
+  /** Also asks for the group-buy when it has never come: without it nobody has any tools. */
+  function refresh() {
+    if (!group.data.value) void group.reload()
+    return loadBoxes()
+  }
+  void loadBoxes()
+
+  return {
+    ...{ groupBuy: group.data, isManager, isCardMode, role, mode, boxes, boxId, box, openBox },
+    ...{ columns, people, splits, splitRow, state, loadBox, loadSplit, refresh },
+  }
+}
+
+export type Schedule = ReturnType<typeof useSchedule>
