@@ -15,6 +15,8 @@ export const config = {
   },
   /** Shows how to reach the people who help. */
   contactPicture: env.VITE_CONTACT_PICTURE ?? '/static/images/contact.png',
+  /** Behind the app's name on the picture of a schedule. */
+  scheduleShareLogo: env.VITE_SCHEDULE_SHARE_LOGO ?? '/static/images/default-background.png',
   aliAuth: {
     androidSecret: env.VITE_ALI_AUTH_ANDROID_SECRET ?? '',
     iosSecret: env.VITE_ALI_AUTH_IOS_SECRET ?? '',

@@ -16,6 +16,8 @@ interface ImportMetaEnv {
   readonly VITE_OFFICIAL_WEBSITE?: string
   /** Address of the picture on the contact page; a drawing that leads to the feedback form when missing. */
   readonly VITE_CONTACT_PICTURE?: string
+  /** Address of the picture behind the app's name on a schedule's poster; a sky in blossom when missing. */
+  readonly VITE_SCHEDULE_SHARE_LOGO?: string
   readonly VITE_ALI_AUTH_ANDROID_SECRET?: string
   readonly VITE_ALI_AUTH_IOS_SECRET?: string
   readonly VITE_SHARE_COMMAND_KEY?: string

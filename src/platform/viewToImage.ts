@@ -1,7 +1,7 @@
 import { canvasBlob } from './canvasBlob'
 
 /** Above 4096 x 4096 px older iPhones give no picture. */
-const mostPixels = 16e6
+export const mostPixels = 16e6
 
 /**
  * A view as a picture. The browser has laid it out; a canvas repeats its grounds, borders, pictures, drawn shapes and
@@ -67,6 +67,7 @@ function drawOwn(brush: Brush, element: Element, box: DOMRect, style: CSSStyleDe
   const inner = inset(box, border)
   if (isPicture || style.overflow !== 'visible') brush.clip(roundBox(inner, radius - border))
   if (isPicture) drawPicture(brush, element, inner, style.objectFit)
+  else if (element instanceof HTMLCanvasElement) brush.drawImage(element, box.left, box.top, box.width, box.height)
   else if (element instanceof SVGSVGElement) drawShapes(brush, element, box)
 }
 

@@ -1,7 +1,7 @@
 import { privateConversationKey, systemConversationKey, toIdString } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
 import { notificationKinds } from '../messageNotificationCount'
-import { eachOf } from './eachOf'
+import { eachOf } from '../eachOf'
 import { createMissedState } from './missed'
 import { conversationPageSize, createPulls, Stopped, SYSTEM_SYNC_ORIGINS, systemPeer, type Run } from './pull'
 import type { Deps, SyncResult } from './deps'
