@@ -33,5 +33,9 @@ export const columnsToSend = (columns: readonly ScheduleColumn[]): SortChartColu
     chartDtos: cells.flatMap((slot, row) => (slot ? [{ ...slot, index: row + 1 }] : [])),
   }))
 
+export const holderName = ({ userName, userId }: Pick<GrouponSortChart, 'userName' | 'userId'>) =>
+  userName || `用户${userId ?? ''}`
+
 /** "12.5", "8"; what is no number is 0. */
-export const formatSchedulePrice = (price: unknown) => String(Number(Number(price).toFixed(2)) || 0)
+export const formatSchedulePrice = (price: unknown) =>
+  Number.isFinite(Number(price)) ? String(Number(Number(price).toFixed(2))) : '0'

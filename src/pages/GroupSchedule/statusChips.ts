@@ -39,5 +39,5 @@ export const chipOf = (status: number): StatusChip =>
 export type StatusFilter = StatusChip['value'] | undefined
 
 /** Whether the filter leaves a set of this state, and of this holder. */
-export const passes = (filter: StatusFilter, status: number, isSelf: boolean) =>
-  filter === undefined || (filter === 'mine' ? isSelf : filter === shownState(status))
+export const passes = (filter: StatusFilter, status: number | null | undefined, isSelf: boolean) =>
+  filter === undefined || (filter === 'mine' ? isSelf : status == null || filter === shownState(status))

@@ -1,99 +1,117 @@
-import { ref } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { batchUpdateStockByTypeIdGrouponGoodsMaster } from '@/api/grouponGoodsMaster'
 import { chartSplitGrouponSortChart, preSplitGrouponSortChart, type SortChartSplitRecord } from '@/api/grouponSortChart'
-import { isOutage, toastReason } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
-import type { Id } from '@/utils/sameId'
+import { sameId, type Id } from '@/utils/sameId'
+import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
 
 /** What leaders do to a whole box: add sets, say which are too many, take those off. */
-export function useBoxDeeds(schedule: Schedule, groupId: Id) {
-  const { boxId, columns, splits, splitRow, loadBox, loadSplit } = schedule
+export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
+  const { boxId, columns, splits, showSplit, loadBox, readSplit } = schedule
   const { busy, run } = useBusy()
   const isAdding = ref(false)
-  const isConfirmingSplit = ref(false)
-  const doomed = ref<SortChartSplitRecord>()
-  const chosenRow = ref<number>()
-
-  const totals = () => columns.value?.map(({ total }) => Number(total)) ?? []
 
   const addSets = (quantity: number) =>
     run(async () => {
       if (!Number.isInteger(quantity) || quantity <= 0) return toast('请输入正整数加配数量')
-      const before = totals()
-      const said = await withOverlay('加配中', async () => {
-        const wanted = { grouponId: groupId, typeId: boxId.value!, totalOperator: 0, residue: quantity } as const
-        const reason = await batchUpdateStockByTypeIdGrouponGoodsMaster(wanted).then(
-          () => undefined,
-          (error: unknown) => error ?? '加配失败',
-        )
-        if (reason && !isOutage(reason)) return '加配失败，请稍后重试'
-        const isFresh = await loadBox({ silent: true })
-        // Without an answer only the sets themselves can tell: a second try would add them twice.
-        const hasGrown = isFresh && totals().every((total, at) => total === before[at]! + quantity)
-        if (reason && !hasGrown) return '加配失败，请稍后重试'
+      const before = columns.value ?? []
+      const hasGrown = async () =>
+        (await loadBox({ silent: true })) &&
+        before.every(({ id, total }) => {
+          const now = columns.value!.find((column) => sameId(column.id, id))
+          return !now || Number(now.total) === Number(total) + quantity
+        })
+      const wanted = { grouponId: groupId, typeId: boxId.value!, totalOperator: 0, residue: quantity } as const
+      try {
+        const isFresh = await withOverlay('加配中', async () => {
+          await sendOnce(batchUpdateStockByTypeIdGrouponGoodsMaster(wanted), hasGrown)
+          return loadBox({ silent: true })
+        })
         isAdding.value = false
-        return isFresh ? '加配成功' : '加配成功，请手动刷新排表'
-      })
-      toast(said)
+        toast(isFresh ? '加配成功' : '加配成功，请手动刷新排表')
+      } catch {
+        toast('加配失败，请稍后重试')
+      }
     })
 
+  /** The first row that is too much. */
+  const chosenRow = ref<number>()
+  watch(boxId, () => (chosenRow.value = undefined))
+  const isConfirmingSplit = ref(false)
   const hasOrdersFrom = (row: number) => columns.value?.some(({ cells }) => cells.slice(row - 1).some(Boolean))
 
-  const split = (leave: () => void) =>
+  function leaveSplit() {
+    isConfirmingSplit.value = false
+    chosenRow.value = undefined
+    showSplit()
+    end()
+  }
+  function confirmSplit() {
+    if (chosenRow.value) isConfirmingSplit.value = true
+    else toast('请选择拆出超配的起始行')
+  }
+
+  const split = () =>
     run(async () => {
-      const serialNo = chosenRow.value!
-      const end = () => {
-        isConfirmingSplit.value = false
-        chosenRow.value = undefined
-        leave()
-      }
-      if (!hasOrdersFrom(serialNo)) {
-        end()
+      const record = { grouponId: groupId, typeId: boxId.value!, serialNo: chosenRow.value! }
+      if (!hasOrdersFrom(record.serialNo)) {
+        leaveSplit()
         return toast('拆分行及后续行暂无订单，无需拆出超配')
       }
       try {
         await withOverlay('拆分中', async () => {
-          await preSplitGrouponSortChart({ grouponId: groupId, typeId: boxId.value!, serialNo })
-          await loadSplit()
+          await preSplitGrouponSortChart(record)
+          splits.set(String(record.typeId), record)
+          // Orders on both sides of the line have been divided, too.
+          await loadBox({ silent: true })
         })
-        end()
+        leaveSplit()
         toast('拆出超配成功')
       } catch (reason) {
         toastReason(reason, '拆出超配失败，请稍后重试')
       }
     })
 
+  const doomed = shallowRef<SortChartSplitRecord>()
+  const isDeleting = computed({ get: () => Boolean(doomed.value), set: (on) => on || (doomed.value = undefined) })
+
   /** It cancels orders: what is asked about is what the server has this second. */
   const askToDelete = () =>
     run(async () => {
-      const record = await withOverlay('加载中', async () => {
-        await loadBox({ silent: true })
-        return loadSplit()
-      })
-      if (record) doomed.value = record
-      else await askDialog({ title: '提示', text: '无法删除超配，请先拆出超配', cancel: false })
+      try {
+        const [isFresh, record] = await withOverlay('加载中', () => Promise.all([loadBox(), readSplit()]))
+        if (!isFresh) return
+        if (record) doomed.value = record
+        else await askDialog({ title: '提示', text: '无法删除超配，请先拆出超配', cancel: false })
+      } catch (reason) {
+        toastReason(reason, '删除超配失败，请稍后重试')
+      }
     })
 
   const deleteSplit = () =>
     run(async () => {
       const record = doomed.value
       if (!record) return
-      const said = await withOverlay('删除中', async () => {
-        const reason = await chartSplitGrouponSortChart(record).then(
-          () => undefined,
-          (error: unknown) => error ?? '删除失败',
-        )
-        if (reason && !isOutage(reason)) return reason
-        if (reason && (await loadSplit())) return reason
-        splits.delete(String(record.typeId))
-        splitRow.value = undefined
+      try {
+        const isFresh = await withOverlay('删除中', async () => {
+          await sendOnce(chartSplitGrouponSortChart(record), async () => !(await readSplit()))
+          splits.delete(String(record.typeId))
+          showSplit()
+          return loadBox({ silent: true })
+        })
         doomed.value = undefined
-        return (await loadBox({ silent: true })) ? '删除超配成功' : '删除成功，刷新排表失败，请手动刷新'
-      })
-      toastReason(said, '删除超配失败，请稍后重试')
+        toast(isFresh ? '删除超配成功' : '删除成功，刷新排表失败，请手动刷新')
+      } catch (reason) {
+        toastReason(reason, '删除超配失败，请稍后重试')
+      }
     })
 
-  return { busy, isAdding, addSets, isConfirmingSplit, chosenRow, split, doomed, askToDelete, deleteSplit }
+  return {
+    ...{ busy, isAdding, addSets },
+    ...{ chosenRow, isConfirmingSplit, confirmSplit, split, leaveSplit },
+    ...{ isDeleting, askToDelete, deleteSplit },
+  }
 }

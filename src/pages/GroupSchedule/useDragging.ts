@@ -1,7 +1,7 @@
 import { onBeforeUnmount, shallowRef } from 'vue'
 import { vibrateShort } from '@/platform/vibration'
 import type { Id } from '@/utils/sameId'
-import { dividerHeight, footHeight, namesHeight, figuresHeight, scheduleRowHeight, topOfRow } from './tableSize'
+import { bodyHeight, figuresHeight, footHeight, namesHeight, topOfRow } from './tableSize'
 
 interface Dragged {
   goodsId: Id
@@ -11,9 +11,9 @@ interface Dragged {
 }
 
 interface Table {
-  scroller: HTMLElement | undefined
+  scroller: HTMLElement
   /** Pixels a design unit. */
-  scale: () => number
+  scale: number
 }
 
 /** How near an edge of the view the table runs on by itself, in px, and how far and how often it does. */
@@ -24,11 +24,12 @@ const quietBetween = 80
 
 /** One finger carries one set up or down its column; near an edge the table runs along. */
 export function useDragging(
-  table: () => Table | undefined,
+  table: () => Table,
   size: () => { rows: number; splitRow: number | undefined },
   drop: (goodsId: Id, from: number, to: number) => void,
 ) {
   const dragged = shallowRef<Dragged>()
+  let cell: HTMLElement | undefined
   let finger: number | undefined
   let [startY, lastY, startTop] = [0, 0, 0]
   let direction = 0
@@ -40,17 +41,18 @@ export function useDragging(
     direction = 0
   }
 
+  /** The cell keeps to the finger by itself; the others are only drawn anew when another row is the nearest. */
   function aim() {
     const now = dragged.value
-    const { scroller, scale } = table()!
-    if (!now || !scroller) return
+    if (!now) return
+    const { scroller, scale } = table()
     const { rows, splitRow } = size()
-    const moved = (lastY - startY + scroller.scrollTop - startTop) / scale()
-    const top = topOfRow(now.from, splitRow) + moved
+    const carried = lastY - startY + scroller.scrollTop - startTop
+    cell!.style.setProperty('--carried', `${carried}px`)
+    const top = topOfRow(now.from, splitRow) + carried / scale
+    const distance = (row: number) => Math.abs(topOfRow(row, splitRow) - top)
     let target = 0
-    for (let row = 1; row < rows; row++) {
-      if (Math.abs(topOfRow(row, splitRow) - top) < Math.abs(topOfRow(target, splitRow) - top)) target = row
-    }
+    for (let row = 1; row < rows; row++) if (distance(row) < distance(target)) target = row
     if (target === now.target) return
     dragged.value = { ...now, target }
     if (performance.now() - vibratedAt < quietBetween) return
@@ -59,13 +61,13 @@ export function useDragging(
   }
 
   function run() {
-    const { scroller, scale } = table()!
+    const { scroller, scale } = table()
     const { rows, splitRow } = size()
-    const inside = namesHeight + figuresHeight + rows * scheduleRowHeight + (splitRow ? dividerHeight : 0) + footHeight
-    const furthest = Math.max(0, inside * scale() - scroller!.clientHeight)
-    const next = Math.min(furthest, Math.max(0, scroller!.scrollTop + step * direction))
-    if (next === scroller!.scrollTop) return stopRunning()
-    scroller!.scrollTop = next
+    const inside = (namesHeight + figuresHeight + bodyHeight(rows, splitRow) + footHeight) * scale
+    const furthest = Math.max(0, inside - scroller.clientHeight)
+    const next = Math.min(furthest, Math.max(0, scroller.scrollTop + step * direction))
+    if (next === scroller.scrollTop) return stopRunning()
+    scroller.scrollTop = next
     aim()
   }
 
@@ -73,20 +75,21 @@ export function useDragging(
     const touch = event.changedTouches[0]
     if (finger !== undefined || !touch) return
     finger = touch.identifier
+    cell = (event.currentTarget as HTMLElement).closest<HTMLElement>('.cell')!
     startY = lastY = touch.clientY
-    startTop = table()!.scroller!.scrollTop
+    startTop = table().scroller.scrollTop
     dragged.value = { ...set, target: set.from }
+    aim()
   }
 
   function move(event: TouchEvent) {
-    const touch = [...event.touches].find(({ identifier }) => identifier === finger)
+    const touch = [...event.changedTouches].find(({ identifier }) => identifier === finger)
     if (!touch || !dragged.value) return
-    event.preventDefault()
     lastY = touch.clientY
     aim()
-    const { top, bottom } = table()!.scroller!.getBoundingClientRect()
-    const upper = top + namesHeight * table()!.scale() + edge
-    const wanted = lastY < upper ? -1 : lastY > bottom - edge ? 1 : 0
+    const { scroller, scale } = table()
+    const { top, bottom } = scroller.getBoundingClientRect()
+    const wanted = lastY < top + namesHeight * scale + edge ? -1 : lastY > bottom - edge ? 1 : 0
     if (wanted === direction) return
     stopRunning()
     direction = wanted
@@ -104,14 +107,13 @@ export function useDragging(
 
   onBeforeUnmount(stopRunning)
 
-  /** How far a cell gives way, in design units. */
+  /** How far a cell gives way to the one that is carried, in design units. */
   function shiftOf(column: number, row: number) {
     const now = dragged.value
     if (!now || now.column !== column) return 0
     const { from, target } = now
     const { splitRow } = size()
     const distance = (to: number) => topOfRow(to, splitRow) - topOfRow(row, splitRow)
-    if (row === from) return distance(target)
     if (target <= row && row < from) return distance(row + 1)
     return from < row && row <= target ? distance(row - 1) : 0
   }

@@ -10,7 +10,7 @@ import {
   type SortChartSplitRecord,
   type SortChartUserRow,
 } from '@/api/grouponSortChart'
-import { toastReason } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import { useRecord } from '@/composables/useRecord'
 import { memberRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
@@ -41,21 +41,28 @@ export function useSchedule(groupId: Id) {
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   let requestId = 0
 
-  /** The line stands where the server has it, or as long as that is unknown, where it was. */
-  async function loadSplit(id = boxId.value!) {
-    const answer = await getSplitRecordGrouponSortChart(groupId, id).catch(() => undefined)
-    if (answer) {
-      const record = [answer.data].flat()[0]
-      if (Number(record?.serialNo) > 0) splits.set(String(id), { ...record!, serialNo: Number(record!.serialNo) })
-      else splits.delete(String(id))
-    }
-    if (sameId(id, boxId.value)) splitRow.value = splits.get(String(id))?.serialNo
+  /** Answers the line as the server has it now, or nothing where there is none. */
+  async function readSplit(id = boxId.value!) {
+    const { data } = await getSplitRecordGrouponSortChart(groupId, id)
+    const record = [data].flat()[0]
+    if (Number(record?.serialNo) > 0) splits.set(String(id), { ...record!, serialNo: Number(record!.serialNo) })
+    else splits.delete(String(id))
+    if (sameId(id, boxId.value)) showSplit()
     return splits.get(String(id))
+  }
+  const showSplit = () => void (splitRow.value = splits.get(String(boxId.value))?.serialNo)
+
+  async function readColumns(id = boxId.value!) {
+    const { data } = await selectGrouponSortChart(groupId, id)
+    return gridOf(Array.isArray(data) ? data : [])
   }
 
   const loadGrid = async (id: Id) => {
-    const [{ data }] = await Promise.all([selectGrouponSortChart(groupId, id), loadSplit(id)])
-    return () => void (columns.value = gridOf(Array.isArray(data) ? data : []))
+    // As long as nobody knows where the line is, it stays where it was.
+    const line = readSplit(id).catch(() => undefined)
+    const fresh = await readColumns(id)
+    await line
+    return () => void (columns.value = fresh)
   }
   const loadPeople = async (id: Id) => {
     const answers = await Promise.all([
@@ -65,11 +72,13 @@ export function useSchedule(groupId: Id) {
     return () => void (people.value = { goods: answers[0].data ?? [], rows: answers[1].data ?? [] })
   }
 
-  /** Answers whether the active box shows what the server has. `silent`: what is there stays, and nothing is said. */
+  /** What is there stays until the answer. Answers whether the active box shows what the server has. */
   async function loadBox({ silent = false } = {}) {
-    const [id, asked, now] = [boxId.value, ++requestId, mode.value]
-    if (id === undefined || now === 'record') return now === 'record'
-    if (!silent) state.value = 'loading'
+    const [id, now] = [boxId.value, mode.value]
+    if (id === undefined) return false
+    const asked = ++requestId
+    if (now === 'record') return true
+    state.value = 'loading'
     try {
       const show = await (now === 'user' ? loadPeople : loadGrid)(id)
       if (asked !== requestId) return false
@@ -78,25 +87,34 @@ export function useSchedule(groupId: Id) {
       return true
     } catch (reason) {
       if (asked !== requestId) return false
+      state.value = 'failed'
       if (!silent) {
-        toastReason(reason, now === 'user' ? '获取按个人排表失败，请稍后重试' : '获取商品排表失败，请稍后重试')
-        state.value = 'failed'
+        toastTimeout(reason, now === 'user' ? '获取按个人排表失败，请稍后重试' : '获取商品排表失败，请稍后重试')
       }
       return false
     }
   }
 
+  /** Whoever works on the sets needs them first, and no older answer may take their place then. */
+  async function holdGrid() {
+    if (!columns.value && !(await loadBox())) return false
+    requestId++
+    return true
+  }
+
   function empty() {
     columns.value = people.value = undefined
-    splitRow.value = splits.get(String(boxId.value))?.serialNo
+    showSplit()
   }
 
   async function loadBoxes() {
+    const asked = ++requestId
     try {
       const { data } = await selectGrouponGoodsType({ grouponId: groupId, page: 1, size: 100 })
+      if (asked !== requestId) return false
       boxes.value = [...(data ?? [])].sort((a, b) => (Number(a.index) || 0) - (Number(b.index) || 0))
     } catch (reason) {
-      toastReason(reason, '获取商品分类失败，请稍后重试')
+      toastTimeout(reason, '获取商品分类失败，请稍后重试')
       if (!boxes.value) state.value = 'failed'
       return false
     }
@@ -104,7 +122,7 @@ export function useSchedule(groupId: Id) {
       boxId.value = boxes.value[0]?.id
       empty()
     }
-    if (boxId.value !== undefined) return loadBox({ silent: columns.value !== undefined })
+    if (boxId.value !== undefined) return loadBox()
     state.value = 'ready'
     return false
   }
@@ -114,7 +132,7 @@ export function useSchedule(groupId: Id) {
     empty()
     return loadBox()
   }
-  watch(mode, () => void loadBox({ silent: mode.value !== 'user' && columns.value !== undefined }))
+  watch(mode, () => void loadBox())
 
   /** Also asks for the group-buy when it has never come: without it nobody has any tools. */
   function refresh() {
@@ -124,8 +142,9 @@ export function useSchedule(groupId: Id) {
   void loadBoxes()
 
   return {
-    ...{ groupBuy: group.data, isManager, isCardMode, role, mode, boxes, boxId, box, openBox },
-    ...{ columns, people, splits, splitRow, state, loadBox, loadSplit, refresh },
+    ...{ groupBuy: group.data, loadGroupBuy: group.reload, isManager, isCardMode, role },
+    ...{ mode, boxes, boxId, box, openBox, columns, people, state, loadBox, holdGrid, readColumns, refresh },
+    ...{ splits, splitRow, showSplit, readSplit },
   }
 }
 

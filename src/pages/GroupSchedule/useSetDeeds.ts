@@ -1,8 +1,8 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
 import { countNumGrouponLocant } from '@/api/grouponLocant'
 import { riseIndexGrouponSortChart, undoSortGrouponSortChart, type GrouponSortChart } from '@/api/grouponSortChart'
-import { isOutage, toastReason } from '@/api/reasonText'
+import { toastReason } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
 import { openPage } from '@/platform/page'
@@ -10,45 +10,60 @@ import { groupOrderState } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 import { sameId, type Id } from '@/utils/sameId'
 import { isCurrentUser } from '@/utils/validate'
+import { holderName } from './scheduleGrid'
+import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
+import type { ScheduleTool } from './useTools'
 
 const { unpaid, timedOut, cancelled, toShip, shipped, received, done } = groupOrderState
 const notGivable: number[] = [unpaid, timedOut, cancelled, toShip, shipped, received, done]
 
 /** What leaders and members do to one set: take it off, hand it over, lift it by cards. */
-export function useSetDeeds(schedule: Schedule, groupId: Id) {
+export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleTool | undefined>) {
   const { columns, box, groupBuy, isManager, loadBox } = schedule
   const { run } = useBusy()
-  const tool = ref<'undo' | 'transfer'>()
+  const end = () => void (tool.value = undefined)
 
   const mayAct = (slot: GrouponSortChart) => isManager.value || isCurrentUser(slot.userId)
+  const boxName = () => box.value?.name ?? ''
   const goodsNameOf = ({ goodsName, goodsId }: GrouponSortChart) =>
     goodsName || columns.value?.find(({ id }) => sameId(id, goodsId))?.name || ''
-  const rowOf = ({ id }: GrouponSortChart) =>
-    Math.max(0, ...(columns.value ?? []).map(({ cells }) => cells.findIndex((slot) => slot && sameId(slot.id, id)) + 1))
+  /** As it stands by now. */
+  function find({ id }: GrouponSortChart) {
+    for (const { cells } of columns.value ?? []) {
+      const row = cells.findIndex((slot) => slot && sameId(slot.id, id))
+      if (row >= 0) return { slot: cells[row]!, row: row + 1 }
+    }
+    return undefined
+  }
 
-  async function undo(slot: GrouponSortChart) {
+  /** It costs somebody their place: what is asked about is what the server has this second. */
+  async function undo(tapped: GrouponSortChart) {
+    if (!(await withOverlay('加载中', () => loadBox()))) return
+    const slot = find(tapped)?.slot
+    if (!slot) return toast('该商品已不在排表中')
     const goods = goodsNameOf(slot)
     const question = isManager.value
-      ? `确认撤排【${slot.userName}】${box.value?.name ?? ''}-【${goods}】？撤排后无法恢复，请谨慎操作`
+      ? `确认撤排【${holderName(slot)}】${boxName()}-【${goods}】？撤排后无法恢复，请谨慎操作`
       : `确认撤排【${goods}】？撤排后无法恢复，请谨慎操作。`
     if (!(await confirmDialog(question, { title: '提示', confirmText: '确认撤排' }))) return
-    const said = await withOverlay('操作中', async () => {
-      const reason = await undoSortGrouponSortChart(slot.id).then(
-        () => undefined,
-        (error: unknown) => error ?? '撤排失败',
-      )
-      if (reason && !isOutage(reason)) return reason
-      const isFresh = await loadBox({ silent: true })
-      if (reason && !(isFresh && !rowOf(slot))) return reason
-      tool.value = undefined
-      return isFresh ? '发起撤排成功' : '发起撤排成功，请手动刷新排表'
-    })
-    toastReason(said, '撤排失败，请稍后重试')
+    try {
+      const isFresh = await withOverlay('操作中', async () => {
+        const isGone = async () => (await loadBox({ silent: true })) && !find(slot)
+        await sendOnce(undoSortGrouponSortChart(slot.id), isGone)
+        end()
+        return loadBox({ silent: true })
+      })
+      toast(isFresh ? '发起撤排成功' : '发起撤排成功，请手动刷新排表')
+    } catch (reason) {
+      toastReason(reason, '撤排失败，请稍后重试')
+    }
   }
 
   const given = shallowRef<{ slot: GrouponSortChart; order: PlacedOrder }>()
   const isChoosingScope = computed({ get: () => Boolean(given.value), set: (on) => on || (given.value = undefined) })
+  /** A transfer of the order has been started before. */
+  const isWholeOnly = computed(() => Number(given.value?.order.givenStatus) === 1)
 
   async function askScope(slot: GrouponSortChart) {
     if (notGivable.includes(slot.orderStatus)) {
@@ -57,6 +72,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id) {
     try {
       const { data: order } = await withOverlay('加载中', () => getOneGrouponOrder(slot.orderId))
       if (order) given.value = { slot, order }
+      else toast('未获取到订单信息')
     } catch (reason) {
       toastReason(reason, '订单信息获取失败')
     }
@@ -67,13 +83,13 @@ export function useSetDeeds(schedule: Schedule, groupId: Id) {
     // A friend's chat must not carry what else the order holds.
     const { id, orderNo, userName, givenStatus, givenRecordId } = order
     const request = {
-      ...{ orderId: slot.orderId, chartId: slot.id, transferType, grouponId: groupId, userName: slot.userName },
-      ...{ goodsName: goodsNameOf(slot), boxName: box.value?.name ?? '' },
+      ...{ orderId: slot.orderId, chartId: slot.id, transferType, grouponId: groupId, userName: holderName(slot) },
+      ...{ goodsName: goodsNameOf(slot), boxName: boxName() },
       orderDetail: { id, orderNo, userName, givenStatus, givenRecordId },
       ...{ grouponType: groupBuy.value?.type, source: 'Scheduling', type: 'groupon' },
     }
     given.value = undefined
-    tool.value = undefined
+    end()
     await openPage(
       '/pages/OrderTransfer/index',
       { data: JSON.stringify(request) },
@@ -94,29 +110,27 @@ export function useSetDeeds(schedule: Schedule, groupId: Id) {
       () => true,
     )
 
-  const rise = (slot: GrouponSortChart, row: number, end: () => void) =>
+  const rise = (slot: GrouponSortChart, row: number) =>
     run(async () => {
       if (!isCurrentUser(slot.userId)) return toast('只能操作自己的排表')
       if (row <= 1) return toast('当前已经是第一排')
       const price = Math.max(1, Number(groupBuy.value?.adjustStandard) || 1)
       if (!(await hasCards(price))) return toast('位次卡不足')
-      const where = `${box.value?.name ?? ''}-${goodsNameOf(slot)}从第${row}排移动至第${row - 1}排`
-      if (!(await confirmDialog(`确认使用${price}张位次卡将${where}？`, { title: '确认修改', confirmText: '确定' })))
-        return
-      const said = await withOverlay('调整中', async () => {
-        const reason = await riseIndexGrouponSortChart(slot).then(
-          () => undefined,
-          (error: unknown) => error ?? '调整失败',
-        )
-        if (reason && !isOutage(reason)) return reason
-        end()
-        const isFresh = await loadBox({ silent: true })
-        const hasRisen = isFresh && rowOf(slot) === row - 1
-        if (reason && !hasRisen) return reason
-        return hasRisen ? '已提升一位' : '调整成功，请手动刷新排表'
-      })
-      toastReason(said, '调整失败，请稍后重试')
+      const where = `${boxName()}-${goodsNameOf(slot)}从第${row}排移动至第${row - 1}排`
+      const question = `确认使用${price}张位次卡将${where}？`
+      if (!(await confirmDialog(question, { title: '确认修改', confirmText: '确定' }))) return
+      const hasRisen = async () => (await loadBox({ silent: true })) && find(slot)?.row === row - 1
+      try {
+        const isShown = await withOverlay('调整中', async () => {
+          await sendOnce(riseIndexGrouponSortChart(slot), hasRisen)
+          end()
+          return hasRisen()
+        })
+        toast(isShown ? '已提升一位' : '调整成功，请手动刷新排表')
+      } catch (reason) {
+        toastReason(reason, '调整失败，请稍后重试')
+      }
     })
 
-  return { tool, act, mayAct, given, isChoosingScope, transfer, rise }
+  return { act, mayAct, isChoosingScope, isWholeOnly, transfer, rise }
 }

@@ -1,45 +1,23 @@
-import { ref, shallowRef } from 'vue'
-import { reorderGrouponSortChart, selectGrouponSortChart } from '@/api/grouponSortChart'
+import { shallowRef } from 'vue'
+import { reorderGrouponSortChart } from '@/api/grouponSortChart'
 import { batchInsertGrouponSortChartOperateRecord, type ScheduleMove } from '@/api/grouponSortChartOperateRecord'
 import { useBusy } from '@/composables/useBusy'
 import { toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
-import { columnsToSend, gridOf, moved, type ScheduleColumn } from './scheduleGrid'
+import { columnsToSend, type ScheduleColumn } from './scheduleGrid'
+import { sendOnce } from './sendOnce'
+import { isAsBefore, movesBetween, replay, type Drag } from './sorting'
 import type { Schedule } from './useSchedule'
 
-interface Drag {
-  goodsId: Id
-  slotId: Id
-  toRow: number
-}
-
-const rowOf = (columns: readonly ScheduleColumn[], goodsId: Id, slotId: Id) =>
-  columns.find(({ id }) => sameId(id, goodsId))?.cells.findIndex((slot) => slot && sameId(slot.id, slotId)) ?? -1
-
-/** A drag as it would have been on these columns. */
-const replay = (columns: readonly ScheduleColumn[], { goodsId, slotId, toRow }: Drag) =>
-  columns.map((column) => {
-    const from = sameId(column.id, goodsId) ? rowOf([column], goodsId, slotId) : -1
-    return from < 0 ? column : { ...column, cells: moved(column.cells, from, toRow) }
-  })
-
-const orderOf = ({ cells }: ScheduleColumn) => cells.map((slot) => slot?.id ?? '').join()
-
 /** Sets are dragged to other rows, and stand there for everybody once that is saved. */
-export function useSorting(schedule: Schedule, groupId: Id) {
-  const { columns, boxId } = schedule
-  const isSorting = ref(false)
+export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
+  const { columns, boxId, readColumns } = schedule
   const snapshot = shallowRef<ScheduleColumn[]>([])
   let drags: Drag[] = []
   const { busy, run } = useBusy()
 
   function start() {
-    snapshot.value = columns.value ?? []
-    drags = []
-    isSorting.value = true
-  }
-  function end() {
-    isSorting.value = false
+    snapshot.value = columns.value!
     drags = []
   }
   function cancel() {
@@ -53,68 +31,49 @@ export function useSorting(schedule: Schedule, groupId: Id) {
     if (from === to || !slot) return
     const drag = { goodsId, slotId: slot.id, toRow: to }
     drags.push(drag)
-    columns.value = replay(columns.value!, drag)
+    columns.value = replay(columns.value!, [drag])
   }
 
-  /** What has moved after all: each set that was dragged, from where it stood to where it stands. */
-  function movesSince(before: readonly ScheduleColumn[], after: readonly ScheduleColumn[]): ScheduleMove[] {
-    const dragged = new Map(drags.map((drag) => [String(drag.slotId), drag]))
-    return [...dragged.values()].flatMap(({ goodsId, slotId }) => {
-      const [from, to] = [rowOf(before, goodsId, slotId), rowOf(after, goodsId, slotId)]
-      const slot = after.find(({ id }) => sameId(id, goodsId))?.cells[to]
-      if (!slot || from < 0 || from === to) return []
-      const { orderId, userId } = slot
-      const place = { originLocation: from + 1, currLocation: to + 1 }
-      return [{ id: slotId, orderId, goodsId, userId, grouponId: groupId, typeId: boxId.value!, ...place }]
-    })
+  async function note(moves: readonly ScheduleMove[]) {
+    const send = () => batchInsertGrouponSortChartOperateRecord(groupId, boxId.value!, moves)
+    return send()
+      .catch(send)
+      .then(
+        () => '排序修改成功',
+        () => '排序修改成功，操作记录保存失败',
+      )
   }
 
   /** Orders come in all the time: what was dragged is done again on the schedule as it is by now. */
-  async function bringUpToDate() {
-    const { data } = await selectGrouponSortChart(groupId, boxId.value!)
-    const current = gridOf(data ?? [])
-    const touched = new Set(drags.map(({ goodsId }) => String(goodsId)))
-    const isSame = snapshot.value.every(
-      (column) =>
-        !touched.has(String(column.id)) ||
-        current.some((one) => sameId(one.id, column.id) && orderOf(one) === orderOf(column)),
-    )
-    const sorted = drags.reduce<readonly ScheduleColumn[]>(replay, current)
-    return { current, sorted: [...sorted], isSame }
+  async function send() {
+    const current = await readColumns()
+    // An answer got lost the last time: dragging it all again would make another order.
+    const isSaved = isAsBefore(columns.value!, current, drags)
+    if (!isSaved && !isAsBefore(snapshot.value, current, drags)) {
+      snapshot.value = current
+      columns.value = replay(current, drags)
+      return '排表刚有变动，请核对后再次保存'
+    }
+    const sorted = isSaved ? current : replay(current, drags)
+    const moves = movesBetween(snapshot.value, sorted, drags)
+    if (!isSaved) {
+      const isThere = async () => isAsBefore(sorted, await readColumns(), drags)
+      await sendOnce(reorderGrouponSortChart(groupId, columnsToSend(sorted)), isThere)
+    }
+    // The order holds, whatever becomes of its record.
+    columns.value = sorted
+    end()
+    return note(moves.map((move) => ({ ...move, grouponId: groupId, typeId: boxId.value! })))
   }
-
-  const insertMoves = (moves: ScheduleMove[]) => batchInsertGrouponSortChartOperateRecord(groupId, boxId.value!, moves)
 
   const save = () =>
     run(async () => {
-      if (!movesSince(snapshot.value, columns.value!).length) {
+      if (!movesBetween(snapshot.value, columns.value!, drags).length) {
         end()
         return toast('排序未发生变化')
       }
-      const said = await withOverlay('保存中', async () => {
-        try {
-          const { current, sorted, isSame } = await bringUpToDate()
-          columns.value = sorted
-          if (!isSame) {
-            snapshot.value = current
-            return '排表刚有变动，请核对后再次保存'
-          }
-          const moves = movesSince(current, sorted)
-          await reorderGrouponSortChart(groupId, columnsToSend(sorted))
-          // The order holds, whatever becomes of the record.
-          const isNoted = await insertMoves(moves)
-            .catch(() => insertMoves(moves))
-            .catch(() => undefined)
-          end()
-          return isNoted ? '排序修改成功' : '排序修改成功，操作记录保存失败'
-        } catch {
-          return '排序修改失败，请稍后重试'
-        }
-      })
-      toast(said)
+      toast(await withOverlay('保存中', () => send().catch(() => '排序修改失败，请稍后重试')))
     })
 
-  return { isSorting, busy, start, cancel, drop, save }
+  return { busy, start, cancel, drop, save }
 }
-
-export type Sorting = ReturnType<typeof useSorting>
