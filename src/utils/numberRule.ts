@@ -10,6 +10,8 @@ export interface NumberRule {
   emptyAs?: number | string
   /** A fraction is a mistake here: nothing says which whole number was meant. */
   noFractions?: boolean
+  /** Shown as short as the amount allows: "12.5", not "12.50". */
+  isShort?: boolean
   tooSmall?: string
   tooLarge?: string
 }
@@ -23,16 +25,18 @@ export function cleanTyped(typed: string, { decimals, max = Infinity, maxLength 
     .replace(/[^\d.]/g, '')
     .slice(0, maxLength)
     .split('.')
-  const text = rest.length ? `${whole || '0'}.${rest.join('').slice(0, decimals)}` : whole
+  const count = whole.replace(/^0+(?=\d)/, '')
+  const text = rest.length ? `${count || '0'}.${rest.join('').slice(0, decimals)}` : count
   return Number(text) > max ? String(max) : text
 }
 
 /** The number that stays when the user leaves the field, and what to tell them when it is not the one they typed. */
 export function settleTyped(typed: string, rule: NumberRule): { text: string; said?: string } {
-  const { decimals, min = 0, max = Infinity, emptyAs, noFractions, tooSmall, tooLarge } = rule
+  const { decimals, min = 0, max = Infinity, emptyAs, noFractions, isShort, tooSmall, tooLarge } = rule
   if (!typed.trim()) return emptyAs === undefined ? { text: '' } : { text: String(emptyAs), said: tooSmall }
   const number = Number(typed)
   if (!(number >= min) || (noFractions && typed.includes('.'))) return { text: String(min), said: tooSmall }
   if (number > max) return { text: String(max), said: tooLarge }
+  if (isShort) return { text: String(Number(number.toFixed(decimals))) }
   return { text: decimals ? number.toFixed(decimals) : String(Math.trunc(number)) }
 }
