@@ -64,12 +64,13 @@ export function categoryRoutes(
 
   route(`${family}/${add}`, signedIn, (call) => {
     const shopId = shopFor(call, catalogue)
+    const others = categoriesOf(call.db, catalogue, shopId)
     call.db(catalogue.categories).add({
       shopId,
       name: nameFor(call, shopId, call.body.name),
-      isDefault: 0,
+      isDefault: call.body.isDefault && !others.some(({ isDefault }) => isDefault) ? 1 : 0,
       averagePrice: average(call.body.averagePrice ?? null),
-      place: lastPlace(categoriesOf(call.db, catalogue, shopId)),
+      place: lastPlace(others),
     })
     return ok(null, '添加成功')
   })

@@ -18,10 +18,12 @@ export const addGrouponGoodsType = (category: {
   grouponId: Id
   name: string
   isDefault?: number
+  index?: number
   averagePrice?: number | string
+  adjustPrice?: number
 }) => post('grouponGoodsType/add', category)
 export const updateGrouponGoodsType = (category: GrouponGoodsType) => post('grouponGoodsType/update', category)
-/** Its goods go to the default category. */
+/** Its goods go to the default category, those of a box with it. */
 export const deleteGrouponGoodsType = (id: Id) => post('grouponGoodsType/delete', undefined, [id])
 /** Moves it to its new `index`. */
 export const updateIndexGrouponGoodsType = (category: GrouponGoodsType) =>
