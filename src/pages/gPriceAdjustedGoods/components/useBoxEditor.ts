@@ -1,0 +1,63 @@
+import { ref, shallowRef } from 'vue'
+import { addGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
+import { isOutage, toastTimeout } from '@/api/reasonText'
+import { boxChange, type BoxValues } from '@/areas/groupBuy/adjusted/changeBox'
+import { selectCategories } from '@/areas/groupBuy/categories'
+import { useBusy } from '@/composables/useBusy'
+import { toast } from '@/platform/messages'
+import type { Id } from '@/utils/sameId'
+
+/** The popup that adds a box or changes one: it stays, with what was typed, until the server has all of it. */
+export function useBoxEditor(grouponId: Id, changed: () => unknown) {
+  const isOpen = ref(false)
+  /** The box that is changed; none while one is added. */
+  const box = shallowRef<GrouponGoodsType>()
+  let change: ReturnType<typeof boxChange> | undefined
+  let hasFailed = false
+
+  function open(of?: GrouponGoodsType) {
+    box.value = of
+    change = of && boxChange(grouponId, of.id)
+    hasFailed = false
+    isOpen.value = true
+  }
+
+  const readBoxes = async () => (await selectCategories(grouponId)).data ?? []
+
+  /** The first box is the one that can't be deleted. */
+  async function add({ name, averagePrice }: BoxValues) {
+    const index = (await readBoxes()).length
+    try {
+      await addGrouponGoodsType({
+        ...{ grouponId, name, averagePrice, index, adjustPrice: 0 },
+        isDefault: index ? 0 : 1,
+      })
+    } catch (reason) {
+      // Its answer may have got lost: a second try would be refused for the name.
+      if (!isOutage(reason) || !(await readBoxes()).some((one) => one.name === name)) throw reason
+    }
+  }
+
+  const { busy, run } = useBusy()
+  const save = (values: BoxValues) =>
+    run(async () => {
+      try {
+        const wrong = await (change ? change(values) : add(values))
+        if (wrong) return toast(wrong)
+      } catch (reason) {
+        hasFailed = true
+        return toastTimeout(reason, '修改失败，请稍后重试')
+      }
+      toast(change ? '修改成功' : '添加成功')
+      isOpen.value = false
+      await changed()
+    })
+
+  function cancel() {
+    isOpen.value = false
+    // Half of it may have been saved: the page shows what is.
+    if (hasFailed) changed()
+  }
+
+  return { isOpen, box, busy, open, save, cancel }
+}
