@@ -5,11 +5,12 @@ import {
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
 import { updateGrouponGoodsType } from '@/api/grouponGoodsType'
+import { rounded } from '@/commerce/goods/adjustment'
 import { shelf } from '@/utils/codes'
 import { eachOf } from '@/utils/eachOf'
-import { toFen, type Fen } from '@/utils/money'
 import { sameId, type Id } from '@/utils/sameId'
 import { selectCategories } from '../categories'
+import { readAdjustedGoods, repriceAdjustedGoods, smallestAverage } from './priceRule'
 
 export interface BoxValues {
   name: string
@@ -29,9 +30,9 @@ async function readBox(grouponId: Id, id: Id) {
 }
 
 /** A price set on the goods as it is by now: whoever changes something else of it meanwhile keeps that. */
-async function setPrice(id: Id, price: Fen) {
+async function setPrice(id: Id, price: GrouponGoods['price']) {
   const { data: goods } = await getOneGrouponGoodsMaster(id)
-  await updateGrouponGoodsMaster({ ...goods, price: price / 100 })
+  await updateGrouponGoodsMaster({ ...goods, price })
 }
 
 /**
@@ -40,29 +41,27 @@ async function setPrice(id: Id, price: Fen) {
  * sends what is missing. Answers what is wrong with the average, if anything.
  */
 export function boxChange(grouponId: Id, id: Id) {
-  let adjustments = new Map<string, Fen>()
+  let adjustments = new Map<string, number>()
 
   return async ({ name, averagePrice }: BoxValues): Promise<string> => {
     const { box, goods } = await readBox(grouponId, id)
-    const before = toFen(box.averagePrice)
-    const average = toFen(averagePrice)
-    const adjustmentOf = ({ id: goodsId, price }: GrouponGoods) =>
-      // Without a price of its own a goods costs the average.
-      adjustments.get(String(goodsId)) ?? (String(price ?? '') ? toFen(price) - before : 0)
-    const found = new Map(goods.map((one) => [String(one.id), adjustmentOf(one)]))
-    if ([...found.values()].some((adjustment) => average + adjustment < 0)) return '均价无法低于调价'
+    const priced = goods.map((one) => {
+      const read = readAdjustedGoods(one, box.averagePrice)
+      const adjustPrice = adjustments.get(String(one.id)) ?? read.adjustPrice
+      return { ...repriceAdjustedGoods({ ...read, adjustPrice }, averagePrice), before: rounded(one.price) }
+    })
+    if (averagePrice < smallestAverage(priced)) return '均价无法低于调价'
 
-    adjustments = found
-    if (name !== box.name || average !== before) {
+    adjustments = new Map(priced.map((one) => [String(one.id), one.adjustPrice]))
+    if (name !== box.name || averagePrice !== rounded(box.averagePrice)) {
       await updateGrouponGoodsType({ ...box, grouponId, name, averagePrice })
     }
-    const priceOf = (one: GrouponGoods) => average + found.get(String(one.id))!
     // One that fails keeps none of the others back.
     const failures: unknown[] = []
     await eachOf(
-      goods.filter((one) => toFen(one.price) !== priceOf(one)),
+      priced.filter(({ price, before }) => price !== before),
       goodsAtOnce,
-      (one) => setPrice(one.id, priceOf(one)).catch((reason) => void failures.push(reason)),
+      (one) => setPrice(one.id, one.price).catch((reason) => void failures.push(reason)),
     )
     if (failures.length) throw failures[0]
     return ''
