@@ -20,24 +20,28 @@ const titles = {
   freeze: '冻结设置',
 } satisfies Partial<Record<GoodsChangeKey, string>>
 
-/** What a kind of shop calls the words in front of its goods' names. */
-export interface NameTexts {
-  /** "加商品名": of the row, */
+/** What a kind of shop calls what it changes. */
+export interface BatchTexts {
+  /** "加商品名", the words in front of its goods' names: of the row, */
   row: string
   /** of the popup, */
   title: string
   placeholder: string
+  /** Said when they are blank. Without it they may be. */
+  missing?: string
+  /** "余量", for what others call the stock. */
+  stock?: string
 }
 
-export const groupNames: NameTexts = {
+export const groupTexts: BatchTexts = {
   row: '加商品名',
   title: '修改商品名',
   placeholder: '批量在商品名前面添加文字',
 }
 
-function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey, names: NameTexts) {
+function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey, texts: BatchTexts) {
   if (!changes[key]) return undefined
-  if (key === 'name') return { words: names.row, value: changes.name!.value }
+  if (key === 'name') return { words: texts.row, value: changes.name!.value }
   if (key === 'limit') return { words: '修改限购', value: `起购：${changes.limit!.min} 限购：${changes.limit!.max}` }
   if (key === 'status') {
     return { words: '状态设置', value: getCodeLabel('GroupCommodityGoodsStatus', changes.status!.value) }
@@ -46,11 +50,11 @@ function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey, names: NameTexts
   return figureSentence(key as FigureKey, changes[key as FigureKey]!)
 }
 
-export const changeRows = (offered: readonly GoodsChangeKey[], changes: GoodsChanges, names: NameTexts) =>
+export const changeRows = (offered: readonly GoodsChangeKey[], changes: GoodsChanges, texts: BatchTexts) =>
   offered.map((key) => ({
     key,
-    title: key === 'name' ? names.row : titles[key],
-    chosen: sentenceOf(changes, key, names),
+    title: key === 'name' ? texts.row : key === 'total' && texts.stock ? `修改${texts.stock}` : titles[key],
+    chosen: sentenceOf(changes, key, texts),
   }))
 
 /** The fields of a batch call; what wasn't chosen is left out. */
