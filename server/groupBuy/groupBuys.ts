@@ -8,7 +8,7 @@ import { named } from '../world/named'
 import { latestGroupBuys } from './latestGroupBuys'
 import { restingGroupBuys } from './restingGroupBuys'
 import { runningGroupBuys } from './runningGroupBuys'
-import { draft } from './sampleGroupBuy'
+import { boxed, draft } from './sampleGroupBuy'
 import { settleGroupBuy } from './settleGroupBuy'
 
 export interface GroupBuyRow extends GrouponSettings, Listing {
@@ -79,6 +79,7 @@ export const newGroupBuy = (ownerId: number, row: Partial<GroupBuyRow>) => ({
   tagIds: [],
   progress: 0,
   ownerId,
+  ...(row.type === boxed.type && boxed),
   ...row,
 })
 

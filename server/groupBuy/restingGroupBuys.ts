@@ -1,6 +1,6 @@
 import { groupBuyState } from '../../src/utils/codes'
 import { ownCodes } from '../world/listings'
-import { draft, weekOfStorage, type SampleGroupBuy } from './sampleGroupBuy'
+import { boxed, draft, weekOfStorage, type SampleGroupBuy } from './sampleGroupBuy'
 
 /** Those that take no orders: closed, called off, taken down, not open yet, or still drafts. */
 export const restingGroupBuys: SampleGroupBuy[] = [
@@ -72,7 +72,7 @@ export const restingGroupBuys: SampleGroupBuy[] = [
     title: '整箱盲盒，还没分盒',
     pictures: 'goods-23',
     tags: '拼团 开箱',
-    type: 1,
+    ...boxed,
     ...draft,
     notice: '等箱单到了再定均价。',
   },

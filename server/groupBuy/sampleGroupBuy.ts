@@ -21,3 +21,5 @@ export interface SampleGroupBuy
 export const weekOfStorage = { stockpileType: 2, stockpileLimit: 7, stockpilePrice: 10 }
 export const deposit = { payType: 1, payPercent: 30 }
 export const draft = { published: false, paymentType: undefined }
+/** What leaders of boxes start with: a set that comes back leaves a gap in the schedule. */
+export const boxed = { type: 1, grouponMemberConfig: 1, preemptionType: 1 }

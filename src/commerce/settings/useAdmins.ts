@@ -6,7 +6,7 @@ import type { Id } from '@/utils/sameId'
 
 /** Who helps to run a shop, read each time the page shows: they are added on a page of their own. */
 export function useAdmins<Admin extends { id: Id }>(calls: {
-  select: () => Promise<ApiResponse<Admin[]>>
+  select: () => Promise<Pick<ApiResponse<Admin[]>, 'data'>>
   remove: (id: Id) => Promise<ApiResponse>
   question?: string
 }) {

@@ -1,5 +1,6 @@
 import type { GrouponForm } from '@/api/groupon'
 import { payeeOf } from '@/commerce/settings/payee'
+import { collection } from '@/utils/codes'
 
 /** What the settings page decides; everything else of the record belongs to other pages. */
 const fields = [
@@ -19,7 +20,8 @@ const fields = [
   'giftType',
 ] as const satisfies (keyof GrouponForm)[]
 
-export type GroupSettings = Pick<GrouponForm, (typeof fields)[number]>
+/** Those of a price-adjusted one know a few fields more. */
+export type GroupSettings = Pick<GrouponForm, (typeof fields)[number] | 'type' | 'adjustType' | 'adjustStandard'>
 
 /** The settings of a record as the page starts from them: what was never chosen is the first choice. */
 export const settingsOf = (record: GrouponForm): GroupSettings => ({
@@ -33,3 +35,5 @@ export const settingsOf = (record: GrouponForm): GroupSettings => ({
   shipType: 0,
   stockpileType: Number(record.stockpileType ?? 0),
 })
+
+export const collectionLabels = { [collection.ownCodes]: '团长个人收款', [collection.platform]: '平台收款' }

@@ -14,11 +14,11 @@ import { settingsOf, type GroupSettings } from './groupSettings'
 /** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
 const creationPages = 4
 
-/** The last page before a group-buy is published. */
-export function useGroupSettings(id: Id) {
+/** The last page before a group-buy is published. `pick`: what is chosen there, with its defaults. */
+export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
   const { isOnTop } = usePage()
   const { form, state, reason, reload, changes, send } = useRecordForm<GroupSettings>(id, {
-    pick: settingsOf,
+    pick,
     read: readGrouponForm,
   })
   const save = (call: typeof draftGroupon | typeof updateGroupon) => send((record) => call(withNeededCodes(record)))
@@ -62,12 +62,12 @@ export function useGroupSettings(id: Id) {
       if (wrong) return toast(wrong)
       try {
         await save(updateGroupon)
-        await publishGroupon(id)
+        await publishGroupon(id!)
       } catch (error) {
         return toastTimeout(error)
       }
       toast('发布成功')
-      if (isOnTop()) await relaunch('/pages/GroupOrderdetails/index', { groupId: id })
+      if (isOnTop()) await relaunch('/pages/GroupOrderdetails/index', { groupId: id! })
     })
 
   return { form, state, reason, reload, busy, keep, publish }
