@@ -17,6 +17,8 @@ export interface GoodsCardSettings {
   title: string
   namePlaceholder: string
   longestName?: number
+  /** Takes out of a typed name what can't stay, and may say so. */
+  cleanName?: (typed: string) => string
   figures: GoodsFigures
   /** What is said to who does this with a blocked goods; nothing where the tap does nothing. */
   refusal: (action: CardAction) => string
@@ -24,4 +26,8 @@ export interface GoodsCardSettings {
   locksOnSale?: boolean
   /** The picture, which may be why it is blocked, can still be replaced. */
   keepsPictureOpen?: boolean
+  /** A block keeps it from buyers, not from its seller. */
+  staysOpen?: boolean
+  /** Whether it may go although it is on sale is for the server to say. */
+  removesOnSale?: boolean
 }

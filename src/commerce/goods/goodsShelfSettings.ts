@@ -1,6 +1,7 @@
 import type { Goods, GoodsCategory } from '@/api/goods'
 import type { PageQuery } from '@/api/paging'
 import type { ApiResponse } from '@/api/request'
+import type { DialogOptions } from '@/platform/messages'
 import type { GoodsMove } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
@@ -29,14 +30,19 @@ export interface GoodsShelfSettings<Row extends ShelfGoods> {
   texts: {
     /** Where the new card alone doesn't say enough. */
     added?: string
-    remove: string
+    toBottom?: string
+    remove: string | ((goods: Row) => DialogOptions)
+    removed?: string
     takeOffSale: string
     takeBundleOffSale?: string
     putOnSale: string
+    /** By the side that the goods is on by now. */
+    shelved?: Record<1 | 2, string>
     noName: string
     noPicture: string
-    /** To who would delete what is on sale, and to who shelves a second goods before the first is done. */
-    stillOnSale: string
+    /** To who would delete what is on sale; without it the server is asked. */
+    stillOnSale?: string
+    /** To who shelves a second goods before the first is done. */
     isShelving: string
   }
 }

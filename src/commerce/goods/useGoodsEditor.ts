@@ -13,7 +13,9 @@ import { stockArrived } from './stockArrived'
 export interface GoodsEditorSettings<Row extends Goods> {
   read: (id: Id) => Promise<ApiResponse<Row>>
   update: (goods: Row) => Promise<ApiResponse>
-  putOnSale: (id: Id) => Promise<ApiResponse>
+  putOnSale: (id: Id) => Promise<unknown>
+  /** Said once it is on sale. */
+  soldText?: string
   /** What must hold before it is saved, in words; empty when all is well. */
   mistake: (goods: Row, isToSell: boolean) => string
   /** Puts right, in the form, what needs no words. */
@@ -124,6 +126,6 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     readRanges,
     isSpecified: computed(() => Boolean(form.value && hasSpecifications(form.value))),
     save: () => submit('保存成功'),
-    saveAndSell: () => submit('上架成功', () => settings.putOnSale(id), '上架失败'),
+    saveAndSell: () => submit(settings.soldText ?? '上架成功', () => settings.putOnSale(id), '上架失败'),
   }
 }

@@ -73,6 +73,11 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     return queue.change(id, part)
   }
 
+  function saveSoon(list: List, id: Id, part: Partial<Row>) {
+    patch(list, id, part)
+    queue.changeSoon(id, part)
+  }
+
   const isUnsaved = ({ id, bundlingGoods }: Row): boolean =>
     queue.isPending(id) || Boolean(bundlingGoods?.some(isUnsaved))
 
@@ -90,6 +95,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     reload,
     patch,
     save,
+    saveSoon,
     settle: queue.settle,
     settleAll: queue.settleAll,
     forget: queue.forget,

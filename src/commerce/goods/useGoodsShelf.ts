@@ -1,6 +1,6 @@
 import { toastTimeout } from '@/api/reasonText'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
-import { confirmDialog, toast } from '@/platform/messages'
+import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
@@ -9,6 +9,7 @@ import { useGoodsLists, type GoodsList, type Side } from './useGoodsLists'
 
 /** All that is done to the goods of a shop on the page that lists them. */
 export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: GoodsShelfSettings<Row>) {
+  const { texts } = settings
   const lists = useGoodsLists(shopId, settings)
   const { side, categories, reloadCategories, categoryOf, listOf, patch, settle, reload } = lists
   const { busy, run } = useBusy()
@@ -33,7 +34,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       const [answer] = await Promise.all([settings.create(shopId, category.id).catch(missed), list.rest()])
       if (!answer) return undefined
       list.append(answer.data)
-      if (settings.texts.added) toast(settings.texts.added)
+      if (texts.added) toast(texts.added)
       return answer.data
     })
 
@@ -47,6 +48,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       if (!(await settings.move(row, direction).catch(missed))) return
       list.rows.value = movedTo(list.rows.value, row.id, direction)
       if (direction === goodsMove.top) toast('置顶成功')
+      if (direction === goodsMove.bottom && texts.toBottom) toast(texts.toBottom)
     }, rowsMoved)
 
   const copy = (list: GoodsList<Row>, row: Row) =>
@@ -62,9 +64,9 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   /** `main` when the row is bound to it. */
   const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>
     run(async () => {
-      if (row.status === shelf.onSale) return toast(settings.texts.stillOnSale)
-      if (!(await confirmDialog(settings.texts.remove, { title: '提示' }))) return
-      if (!(await settings.remove(row.id).catch(missed))) return
+      if (row.status === shelf.onSale && texts.stillOnSale) return toast(texts.stillOnSale)
+      const question = typeof texts.remove === 'string' ? { title: '提示', text: texts.remove } : texts.remove(row)
+      if (!(await askDialog(question)).confirm || !(await settings.remove(row.id).catch(missed))) return
       if (main) {
         const rest = main.bundlingGoods!.filter(({ id }) => !sameId(id, row.id))
         patch(list, main.id, { bundlingGoods: rest } as unknown as Partial<Row>)
@@ -73,13 +75,14 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
         // What was bound to it stands on its own now.
         if (row.bundlingGoods?.length) await list.refresh()
       }
+      if (texts.removed) toast(texts.removed)
     })
 
   let isShelving = false
 
   /** One at a time, from the first tap to the answer: the question of a second one would hide the first. */
   async function shelve(list: GoodsList<Row>, row: Row) {
-    if (isShelving) return toast(settings.texts.isShelving)
+    if (isShelving) return toast(texts.isShelving)
     isShelving = true
     try {
       await (row.status === shelf.onSale ? takeOffSale(list, row) : putOnSale(list, row))
@@ -91,7 +94,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   }
 
   async function takeOffSale(list: GoodsList<Row>, row: Row) {
-    const { texts, goesAlone } = settings
+    const { goesAlone } = settings
     const alone = !goesAlone || (await goesAlone(row.id)).data
     if (!(await confirmDialog(alone ? texts.takeOffSale : texts.takeBundleOffSale!, { title: '提示' }))) return
     await settle(row.id)
@@ -100,8 +103,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   }
 
   async function putOnSale(list: GoodsList<Row>, row: Row) {
-    const { texts } = settings
-    if (!row.name) return toast(texts.noName)
+    if (!row.name?.trim()) return toast(texts.noName)
     if (!row.filePath) return toast(texts.noPicture)
     if (!(await confirmDialog(texts.putOnSale, { title: '提示' }))) return
     // A name that the server hasn't got yet would be missing in the shop.
@@ -117,6 +119,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     const bundlingGoods = row.bundlingGoods?.map((bound) => ({ ...bound, status }))
     // A list that was never opened gets the row with its first page.
     listOf(status, typeId!).append({ ...row, status, bundlingGoods })
+    if (texts.shelved) toast(texts.shelved[status])
   }
 
   /** What the card of a row asks for. */

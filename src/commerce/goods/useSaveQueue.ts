@@ -15,6 +15,9 @@ interface EditedRow {
   bundlingGoods?: this[] | null
 }
 
+/** Without another change, ms. */
+const pause = 300
+
 /**
  * Records that are edited in place, each field on its own. One save a record at a time, with everything changed until
  * then laid over the newest record; what failed stays pending and goes along with the next save.
@@ -24,6 +27,8 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
   const pending = shallowReactive(new Map<string, Partial<Row>>())
   const failed = shallowReactive(new Set<string>())
   const running = new Map<string, Promise<boolean>>()
+  /** Saves that wait for the end of a run of small changes. */
+  const waiting = new Map<string, ReturnType<typeof setTimeout>>()
   /** The last save of a record that got no good answer. */
   const unanswered = new Map<string, { before: Row; sent: Partial<Row> }>()
   /** What has been changed since each list that is on its way was asked for. */
@@ -70,6 +75,7 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
   /** Saves what is pending of a record, and answers whether the server has all of it. */
   async function settle(id: Id): Promise<boolean> {
     const key = String(id)
+    clearTimeout(waiting.get(key))
     if (!pending.has(key)) return true
     const run = running.get(key) ?? saveAll(id)
     running.set(key, run)
@@ -78,10 +84,24 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
 
   const settleAll = () => Promise.all([...pending.keys()].map(settle))
 
-  function change(id: Id, part: Partial<Row>) {
+  function note(id: Id, part: Partial<Row>) {
     const key = String(id)
     for (const changes of [pending, ...readings]) changes.set(key, { ...changes.get(key), ...part } as Partial<Row>)
+  }
+
+  function change(id: Id, part: Partial<Row>) {
+    note(id, part)
     return settle(id)
+  }
+
+  /** For a stepper: one save after the last of many taps. */
+  function changeSoon(id: Id, part: Partial<Row>) {
+    note(id, part)
+    clearTimeout(waiting.get(String(id)))
+    waiting.set(
+      String(id),
+      setTimeout(() => void settle(id), pause),
+    )
   }
 
   /** These fields have been saved elsewhere since: what is pending of them is out of date. */
@@ -113,6 +133,7 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
 
   return {
     change,
+    changeSoon,
     settle,
     settleAll,
     forget,
