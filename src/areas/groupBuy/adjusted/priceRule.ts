@@ -3,9 +3,9 @@ import { adjustmentOf, rounded } from '@/commerce/goods/adjustment'
 
 /**
  * A goods of a box. Servers know its unit price alone; what it costs more or less than the average of its box is worked
- * out whenever a goods arrives, and turned into a price again whenever it leaves.
+ * out whenever a goods arrives, and turned into a price again whenever it leaves. Nothing is bound to it.
  */
-export interface AdjustedGoods extends GrouponGoods {
+export interface AdjustedGoods extends Omit<GrouponGoods, 'bundlingGoods'> {
   /** Yuan. */
   adjustPrice: number
 }

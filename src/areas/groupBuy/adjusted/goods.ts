@@ -1,0 +1,55 @@
+import type { GrouponGoods } from '@/api/grouponGoodsMaster'
+import type { GrouponGoodsType } from '@/api/grouponGoodsType'
+import type { ApiResponse } from '@/api/request'
+import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
+import { sameId } from '@/utils/sameId'
+import { groupGoodsShelf } from '../goods'
+import { selectBoxes } from './boxes'
+import { readAdjustedGoods, writeAdjustedGoods, type AdjustedGoods } from './priceRule'
+
+/** The goods of one group-buy in its boxes. Their adjustments follow from the averages as its page last read them. */
+export function adjustedGoodsShelf() {
+  let boxes: GrouponGoodsType[] = []
+  const averageOf = ({ typeId }: GrouponGoods) => boxes.find(({ id }) => sameId(id, typeId))?.averagePrice
+  const read = (goods: GrouponGoods) => readAdjustedGoods(goods, averageOf(goods))
+  const write = (goods: AdjustedGoods) => writeAdjustedGoods(goods, averageOf(goods))
+  const readOne = ({ data, ...answer }: ApiResponse<GrouponGoods>) => ({ ...answer, data: read(data) })
+
+  const { select, create, read: readGoods, update, copy, remove, putOnSale, takeOffSale, move } = groupGoodsShelf
+  return {
+    pageSize: 1000,
+    async categories(grouponId) {
+      const answer = await selectBoxes(grouponId)
+      boxes = answer.data
+      return answer
+    },
+    async select(query) {
+      const { data, ...answer } = await select(query)
+      return { ...answer, data: (data ?? []).map(read) }
+    },
+    create: (grouponId, typeId) => create(grouponId, typeId).then(readOne),
+    read: (id) => readGoods(id).then(readOne),
+    update: (goods) => update(write(goods)),
+    copy: (id) => copy(id).then(readOne),
+    remove,
+    putOnSale,
+    takeOffSale,
+    move: (goods, direction) => move(write(goods), direction),
+    texts: {
+      added: '添加成功',
+      toBottom: '置底成功',
+      remove: ({ name }) => ({
+        title: '删除商品',
+        text: `确定删除“${name || '未命名商品'}”吗？`,
+        confirmText: '删除',
+      }),
+      removed: '删除成功',
+      takeOffSale: '确定要下架该商品吗？',
+      putOnSale: '确定要上架该商品吗？',
+      shelved: { 1: '上架成功', 2: '下架成功' },
+      noName: '请输入商品名称',
+      noPicture: '请上传商品主图',
+      isShelving: '商品正在处理中，请勿重复操作',
+    },
+  } satisfies GoodsShelfSettings<AdjustedGoods>
+}
