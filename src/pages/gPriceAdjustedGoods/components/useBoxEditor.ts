@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { addGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import { boxChange, type BoxValues } from '@/areas/groupBuy/adjusted/changeBox'
 import { selectCategories } from '@/areas/groupBuy/categories'
 import { useBusy } from '@/composables/useBusy'
@@ -26,15 +26,17 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown) {
 
   /** The first box is the one that can't be deleted. */
   async function add({ name, averagePrice }: BoxValues) {
-    const index = (await readBoxes()).length
+    const before = await readBoxes()
+    const index = before.length
+    const isIn = (boxes: GrouponGoodsType[]) => boxes.some((one) => one.name === name)
     try {
       await addGrouponGoodsType({
         ...{ grouponId, name, averagePrice, index, adjustPrice: 0 },
         isDefault: index ? 0 : 1,
       })
     } catch (reason) {
-      // Its answer may have got lost: a second try would be refused for the name.
-      if (!isOutage(reason) || !(await readBoxes()).some((one) => one.name === name)) throw reason
+      // Its answer may have got lost, and a second try is refused for the name.
+      if (isIn(before) || !isIn(await readBoxes())) throw reason
     }
   }
 
