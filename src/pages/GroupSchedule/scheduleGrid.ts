@@ -36,6 +36,14 @@ export const columnsToSend = (columns: readonly ScheduleColumn[]): SortChartColu
 export const holderName = ({ userName, userId }: Pick<GrouponSortChart, 'userName' | 'userId'>) =>
   userName || `用户${userId ?? ''}`
 
+/** Their picture as a ground, with another beneath it for one that is missing or doesn't come. */
+export const faceGround = ({ userProfile }: Pick<GrouponSortChart, 'userProfile'>) => ({
+  backgroundImage: [userProfile, '/static/images/defaultAvatar.png']
+    .filter(Boolean)
+    .map((address) => `url(${JSON.stringify(address)})`)
+    .join(),
+})
+
 /** "12.5", "8"; what is no number is 0. */
 export const formatSchedulePrice = (price: unknown) =>
   Number.isFinite(Number(price)) ? String(Number(Number(price).toFixed(2))) : '0'

@@ -40,6 +40,8 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
   /** The first row that is too much. */
   const chosenRow = ref<number>()
   watch(boxId, () => (chosenRow.value = undefined))
+  /** What the question is about, also while it goes. */
+  const askedRow = ref<number>()
   const isConfirmingSplit = ref(false)
   const hasOrdersFrom = (row: number) => columns.value?.some(({ cells }) => cells.slice(row - 1).some(Boolean))
 
@@ -50,13 +52,14 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
     end()
   }
   function confirmSplit() {
-    if (chosenRow.value) isConfirmingSplit.value = true
-    else toast('请选择拆出超配的起始行')
+    if (!chosenRow.value) return toast('请选择拆出超配的起始行')
+    askedRow.value = chosenRow.value
+    isConfirmingSplit.value = true
   }
 
   const split = () =>
     run(async () => {
-      const record = { grouponId: groupId, typeId: boxId.value!, serialNo: chosenRow.value! }
+      const record = { grouponId: groupId, typeId: boxId.value!, serialNo: askedRow.value! }
       if (!hasOrdersFrom(record.serialNo)) {
         leaveSplit()
         return toast('拆分行及后续行暂无订单，无需拆出超配')
@@ -111,7 +114,7 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
 
   return {
     ...{ busy, isAdding, addSets },
-    ...{ chosenRow, isConfirmingSplit, confirmSplit, split, leaveSplit },
+    ...{ chosenRow, askedRow, isConfirmingSplit, confirmSplit, split, leaveSplit },
     ...{ isDeleting, askToDelete, deleteSplit },
   }
 }

@@ -1,4 +1,4 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
 import { countNumGrouponLocant } from '@/api/grouponLocant'
 import { riseIndexGrouponSortChart, undoSortGrouponSortChart, type GrouponSortChart } from '@/api/grouponSortChart'
@@ -61,7 +61,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   }
 
   const given = shallowRef<{ slot: GrouponSortChart; order: PlacedOrder }>()
-  const isChoosingScope = computed({ get: () => Boolean(given.value), set: (on) => on || (given.value = undefined) })
+  const isChoosingScope = ref(false)
   /** A transfer of the order has been started before. */
   const isWholeOnly = computed(() => Number(given.value?.order.givenStatus) === 1)
 
@@ -71,8 +71,9 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     }
     try {
       const { data: order } = await withOverlay('加载中', () => getOneGrouponOrder(slot.orderId))
-      if (order) given.value = { slot, order }
-      else toast('未获取到订单信息')
+      if (!order) return toast('未获取到订单信息')
+      given.value = { slot, order }
+      isChoosingScope.value = true
     } catch (reason) {
       toastReason(reason, '订单信息获取失败')
     }
@@ -88,7 +89,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       orderDetail: { id, orderNo, userName, givenStatus, givenRecordId },
       ...{ grouponType: groupBuy.value?.type, source: 'Scheduling', type: 'groupon' },
     }
-    given.value = undefined
+    isChoosingScope.value = false
     end()
     await openPage(
       '/pages/OrderTransfer/index',
