@@ -13,6 +13,8 @@ import {
 import { giftsOf } from './gifts'
 
 export const mostGrams = 999.9
+/** A whole set out of a box; pages that sell smaller things keep to less. */
+const heaviestGoods = 99999.9
 
 const quantity = (name: string, most: number) => orNone((value) => whole(value, { name, least: 1, most }))
 const flag = (name: string) => (value: unknown) => whole(Number(value), { name, most: 1 })
@@ -24,7 +26,7 @@ export const piecesReaders = ({ longestName, mostYuan, mostPieces }: Catalogue) 
     filePath: (value) => text(value, { name: '商品图片', least: 0, most: 500 }),
     price: orNone((value) => figure(value, { name: '价格', decimals: 2, most: mostYuan })),
     residue: (value) => whole(value === '' || value === null ? 0 : value, { name: '库存', most: mostPieces }),
-    weight: orNone((value) => figure(value, { name: '克重', decimals: 1, most: mostGrams })),
+    weight: orNone((value) => figure(value, { name: '克重', decimals: 1, most: heaviestGoods })),
     freeze: flag('冻结'),
   }) satisfies Readers<GoodsRow & SpecificationRow>
 
