@@ -7,8 +7,11 @@ import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
 
-/** The popup that adds a box or changes one: it stays, with what was typed, until the server has all of it. */
-export function useBoxEditor(grouponId: Id, changed: () => unknown) {
+/**
+ * The popup that adds a box or changes one: it stays, with what was typed, until the server has all of it. `settle` saves
+ * first what else was changed: a price that arrives after the new average would undo it.
+ */
+export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () => Promise<unknown>) {
   const isOpen = ref(false)
   /** The box that is changed; none while one is added. */
   const box = shallowRef<GrouponGoodsType>()
@@ -44,6 +47,7 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown) {
   const save = (values: BoxValues) =>
     run(async () => {
       try {
+        await settle?.()
         const wrong = await (change ? change(values) : add(values))
         if (wrong) return toast(wrong)
       } catch (reason) {
