@@ -4,7 +4,7 @@ import type { ApiResponse } from '@/api/request'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { sameId } from '@/utils/sameId'
 import { groupGoodsShelf } from '../goods'
-import { selectBoxes } from './boxes'
+import { boxName, selectBoxes } from './boxes'
 import { readAdjustedGoods, writeAdjustedGoods, type AdjustedGoods } from './priceRule'
 
 /** The goods of one group-buy in its boxes. Their adjustments follow from the averages as its page last read them. */
@@ -20,8 +20,8 @@ export function adjustedGoodsShelf() {
     pageSize: 1000,
     async categories(grouponId) {
       const answer = await selectBoxes(grouponId)
-      boxes = answer.data
-      return answer
+      boxes = answer.data.map((box) => ({ ...box, name: boxName(box) }))
+      return { ...answer, data: boxes }
     },
     async select(query) {
       const { data, ...answer } = await select(query)
