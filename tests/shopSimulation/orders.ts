@@ -8,17 +8,8 @@ import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
 import { openOrders } from '../../server/groupBuy/openOrders'
 import { groupOrders, isLive, linesOf, nodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
 import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
-import type { GrouponOrder } from '@/api/grouponOrder'
-import type { CartCard } from '@/api/shoppingCart'
-import {
-  collection,
-  dispatchState,
-  groupOrderState,
-  paymentKind,
-  paymentState,
-  shopKind,
-  walletFlow,
-} from '@/utils/codes'
+import { collection, dispatchState, groupOrderState, paymentKind, paymentState, walletFlow } from '@/utils/codes'
+import { orderGoods } from './buying'
 import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, receivers, watchStock } from './story'
 
@@ -53,18 +44,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
   const actions: ((userId: number) => Promise<unknown>)[] = [
     async (userId) => {
       const call = line(userId)
-      const { id: goodsId } = chance.pick(goods)
-      await call(`shoppingCart/add/${groupBuy.id}/0`, [{ goodsId, quantity: chance.between(1, 3) }])
-      const cart = await call<CartCard[]>('shoppingCart/select', {
-        originType: shopKind.groupBuy,
-        originId: groupBuy.id,
-      })
-      const ids = cart.flatMap((card) =>
-        card.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id)),
-      )
-      const proposed = await call<GrouponOrder[]>('grouponOrder/confirm', { originType: shopKind.groupBuy, ids })
-      const create = () => call<Trade>('grouponOrder/create', proposed)
-      const trade = await create().catch(create)
+      const trade = await orderGoods(call, groupBuy.id, chance.pick(goods).id, chance.between(1, 3))
       await settleTrade(chance, provider, trade, () =>
         call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
       )

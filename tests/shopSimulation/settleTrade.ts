@@ -1,7 +1,7 @@
 import type { Chance } from '../simulation/chance'
 
 export type Trade = { orderNo: string | null; alipayPayParams?: string | null }
-type Call = <Data>(path: string, body?: unknown) => Promise<Data>
+export type Call = <Data>(path: string, body?: unknown) => Promise<Data>
 
 /** The provider's word and the phone's may contradict each other, and come in any order. */
 export async function settleTrade(

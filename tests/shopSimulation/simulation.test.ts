@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { playBoxes } from './boxes'
 import { playOrders } from './orders'
 import { playParcels } from './parcels'
 import { playSchedule } from './schedule'
@@ -25,6 +26,12 @@ it('keeps names, prices and stock as they were typed, less what was sold', async
 it('keeps stock, money and parcels right, whoever orders, pays, cancels, hands over and sends', async () => {
   for (let seed = firstSeed; seed < firstSeed + Math.ceil(schedules / 5); seed++) {
     expect(await playOrders(seed, settle), `SEED=${seed}`).toEqual([])
+  }
+})
+
+it('gives every set of every order one place in its box, and loses no fen on the way', async () => {
+  for (let seed = firstSeed; seed < firstSeed + Math.ceil(schedules / 5); seed++) {
+    expect(await playBoxes(seed, settle), `SEED=${seed}`).toEqual([])
   }
 })
 

@@ -1,7 +1,7 @@
 import { GroupAdminPermission, groupOrderState, scheduleDeed } from '../../../src/utils/codes'
 import { noRight } from '../../commerce/catalogue'
-import { Refusal, whole, type Town } from '../../core'
-import type { Person } from '../../world/people'
+import { Refusal, whole } from '../../core'
+import type { Caller } from '../../world/people'
 import { groupCatalogue } from '../catalogue'
 import { dispatchOf } from '../dispatches'
 import { findGroupBuy, groupBuyFor, hasRight } from '../helpers'
@@ -12,10 +12,6 @@ import { holderOf } from './chart'
 import { divideOrder } from './dividing'
 import { note } from './records'
 import { columnOf, scheduleSlots, settleSchedule } from './slots'
-
-export interface Caller extends Town {
-  user: Person
-}
 
 export const outdated = '排表已有变化，请刷新后重试'
 
