@@ -5,6 +5,7 @@ import {
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
 import { updateGrouponGoodsType } from '@/api/grouponGoodsType'
+import { isOutage } from '@/api/reasonText'
 import { rounded } from '@/commerce/goods/adjustment'
 import { shelf } from '@/utils/codes'
 import { eachOf } from '@/utils/eachOf'
@@ -24,9 +25,7 @@ async function readBox(grouponId: Id, id: Id) {
   const read = (status: number) =>
     selectGrouponGoodsMaster({ grouponId, typeId: id, status, page: 1, size: 1000 }).then(({ data }) => data ?? [])
   const [boxes, ...sides] = await Promise.all([selectCategories(grouponId), read(shelf.onSale), read(shelf.waiting)])
-  const box = boxes.data?.find((one) => sameId(one.id, id))
-  if (!box) throw new Error('分盒已被删除')
-  return { box, goods: sides.flat() }
+  return { box: boxes.data?.find((one) => sameId(one.id, id)), goods: sides.flat() }
 }
 
 /** A price set on the goods as it is by now: whoever changes something else of it meanwhile keeps that. */
@@ -38,13 +37,14 @@ async function setPrice(id: Id, price: GrouponGoods['price']) {
 /**
  * Gives a box another name or average; what each of its goods costs more or less than that stays, so their prices follow.
  * After a failure the function may be called again, also with other values: it remembers what the goods differed by and
- * sends what is missing. Answers what is wrong with the average, if anything.
+ * sends what is missing. Answers what is wrong, if anything.
  */
 export function boxChange(grouponId: Id, id: Id) {
   let adjustments = new Map<string, number>()
 
   return async ({ name, averagePrice }: BoxValues): Promise<string> => {
     const { box, goods } = await readBox(grouponId, id)
+    if (!box) return '分盒已被删除'
     const priced = goods.map((one) => {
       const read = readAdjustedGoods(one, box.averagePrice)
       const adjustPrice = adjustments.get(String(one.id)) ?? read.adjustPrice
@@ -56,12 +56,15 @@ export function boxChange(grouponId: Id, id: Id) {
     if (name !== box.name || averagePrice !== rounded(box.averagePrice)) {
       await updateGrouponGoodsType({ ...box, grouponId, name, averagePrice })
     }
-    // One that fails keeps none of the others back.
+    // One that is refused keeps none of the others back; without a line they would all run out of time.
     const failures: unknown[] = []
     await eachOf(
       priced.filter(({ price, before }) => price !== before),
       goodsAtOnce,
-      (one) => setPrice(one.id, one.price).catch((reason) => void failures.push(reason)),
+      async (one) => {
+        if (failures.some(isOutage)) return
+        await setPrice(one.id, one.price).catch((reason) => failures.push(reason))
+      },
     )
     if (failures.length) throw failures[0]
     return ''

@@ -16,12 +16,12 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
   /** The box that is changed; none while one is added. */
   const box = shallowRef<GrouponGoodsType>()
   let change: ReturnType<typeof boxChange> | undefined
-  let hasFailed = false
+  let hasTried = false
 
   function open(of?: GrouponGoodsType) {
     box.value = of
     change = of && boxChange(grouponId, of.id)
-    hasFailed = false
+    hasTried = false
     isOpen.value = true
   }
 
@@ -46,12 +46,12 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
   const { busy, run } = useBusy()
   const save = (values: BoxValues) =>
     run(async () => {
+      hasTried = true
       try {
         await settle?.()
         const wrong = await (change ? change(values) : add(values))
         if (wrong) return toast(wrong)
       } catch (reason) {
-        hasFailed = true
         return toastTimeout(reason, '修改失败，请稍后重试')
       }
       toast(change ? '修改成功' : '添加成功')
@@ -62,7 +62,7 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
   function cancel() {
     isOpen.value = false
     // Half of it may have been saved: the page shows what is.
-    if (hasFailed) changed()
+    if (hasTried) changed()
   }
 
   return { isOpen, box, busy, open, save, cancel }
