@@ -22,20 +22,27 @@ const downloadsAtOnce = 6
 const pause = 100
 /** Whoever waits longer would take the app for dead, ms. */
 const patience = 30_000
-/** A picture that can be done without keeps nobody waiting so long, ms. */
+/** Pictures that can be done without keep nobody waiting so long, ms: one alone, and all together. */
 const patienceForOne = 8000
+const patienceForAll = 20_000
 
 const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time))
 
+interface PosterImageOptions {
+  /** A picture that can't be had becomes an empty address, and the view draws another; else there is no poster without it. */
+  forgiving?: boolean
+  /** For a view that is only built from its pictures once they are there. */
+  build?: () => Promise<unknown>
+}
+
 /**
  * Makes a picture of a view whose own pictures come from the net. Each is fetched once; while they are on their way, every
- * caller waits for the same preparation, and a failed one is tried again by the next. `forgiving`: a picture that can't be
- * had becomes an empty address, and the view draws another; else there is no poster without it.
+ * caller waits for the same preparation, and a failed one is tried again by the next.
  */
 export function usePosterImage(
   view: Readonly<Ref<HTMLElement | undefined>>,
   addresses: () => readonly string[],
-  { forgiving = false } = {},
+  { forgiving = false, build }: PosterImageOptions = {},
 ) {
   /** What to draw for an address. */
   const pictures = ref<Record<string, string>>({})
@@ -45,17 +52,17 @@ export function usePosterImage(
     () => (preparing = undefined),
   )
 
-  const fetchOne = (address: string) =>
-    forgiving
-      ? Promise.race([download(address), wait(patienceForOne).then(() => '')]).catch(() => '')
-      : download(address)
-
   async function prepare() {
     const missing = [...new Set(addresses())].filter(
       (one) => one && !/^data:image\//i.test(one) && !pictures.value[one],
     )
     const found: Record<string, string> = {}
-    await eachOf(missing, downloadsAtOnce, async (one) => void (found[one] = await fetchOne(one)))
+    const enough = wait(patienceForAll)
+    await eachOf(missing, downloadsAtOnce, async (one) => {
+      const coming = download(one)
+      if (forgiving) found[one] = (await Promise.race([coming, wait(patienceForOne), enough]).catch(() => '')) || ''
+      else found[one] = await coming
+    })
     pictures.value = { ...pictures.value, ...found }
     await nextTick()
     await wait(pause)
@@ -69,6 +76,7 @@ export function usePosterImage(
 
   async function draw() {
     await preload()
+    await build?.()
     return registerFile(await viewToImage(view.value!), 'poster.png').path
   }
 

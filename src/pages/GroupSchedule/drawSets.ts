@@ -5,19 +5,15 @@ import { holderName, rowsIn, type ScheduleColumn } from './scheduleGrid'
 import { chipOf } from './statusChips'
 import { columnWidth, headWidth, scheduleRowHeight } from './tableSize'
 
+type Brush = CanvasRenderingContext2D
+
 const gap = 4
+const [width, height] = [columnWidth - 2 * gap, scheduleRowHeight - 2 * gap]
+const corner = 16
+const inset = 12
 const face = 46
 const mark = 28
 const lineHeight = 25
-const inset = 12
-
-const loadPicture = (address: string) =>
-  new Promise<HTMLImageElement>((resolve, reject) => {
-    const picture = new Image()
-    picture.onload = () => resolve(picture)
-    picture.onerror = reject
-    picture.src = address
-  })
 
 /**
  * All sets of a schedule. As elements, thousands of them would keep a phone busy for many seconds; so they are drawn, in
@@ -28,84 +24,84 @@ export async function drawSets(
   columns: readonly ScheduleColumn[],
   faceOf: (slot: GrouponSortChart) => string,
 ) {
-  const unknown = await loadPicture('/static/images/defaultAvatar.png')
-  const addresses = new Set(columns.flatMap(({ cells }) => cells.map((slot) => (slot && faceOf(slot)) || '')))
-  const faces = new Map<string, HTMLImageElement>()
-  for (const address of addresses) {
-    faces.set(address, address ? await loadPicture(address).catch(() => unknown) : unknown)
-  }
+  const unknown = await roundPicture('/static/images/defaultAvatar.png')
+  const slots = columns.flatMap(({ cells }) => cells.flatMap((slot) => slot ?? []))
+  const faces = new Map<string, HTMLCanvasElement>()
+  await Promise.all(
+    [...new Set(slots.map(faceOf))].map(async (address) =>
+      faces.set(address, address ? await roundPicture(address).catch(() => unknown) : unknown),
+    ),
+  )
 
-  const [width, height] = [headWidth.goods + columns.length * columnWidth, rowsIn(columns) * scheduleRowHeight]
-  const scale = Math.min((2 * canvas.clientWidth) / width, Math.sqrt(mostPixels / (width * height)))
-  canvas.width = Math.floor(width * scale)
-  canvas.height = Math.floor(height * scale)
+  const whole = { width: headWidth.goods + columns.length * columnWidth, height: rowsIn(columns) * scheduleRowHeight }
+  const scale = Math.min((2 * canvas.clientWidth) / whole.width, Math.sqrt(mostPixels / (whole.width * whole.height)))
+  canvas.width = Math.floor(whole.width * scale)
+  canvas.height = Math.floor(whole.height * scale)
   const brush = canvas.getContext('2d')!
-  brush.scale(scale, scale)
   const { fontFamily, color } = getComputedStyle(canvas)
-
-  brush.fillStyle = color
-  brush.font = `600 26px ${fontFamily}`
-  brush.textAlign = 'center'
-  for (let row = 0; row < rowsIn(columns); row++) {
-    brush.fillText(String(row + 1), headWidth.goods / 2, (row + 0.5) * scheduleRowHeight + 9)
+  const drawAt = (column: number, row: number, draw: () => void) => {
+    const [left, top] = [headWidth.goods + column * columnWidth + gap, row * scheduleRowHeight + gap]
+    brush.setTransform(scale, 0, 0, scale, left * scale, top * scale)
+    brush.fillStyle = color
+    draw()
   }
 
+  brush.textAlign = 'center'
+  brush.font = `600 26px ${fontFamily}`
+  for (let row = 0; row < rowsIn(columns); row++) {
+    drawAt(0, row, () => brush.fillText(String(row + 1), -headWidth.goods / 2 - gap, height / 2 + 9))
+  }
   brush.textAlign = 'left'
   brush.font = `22px ${fontFamily}`
   columns.forEach(({ cells }, column) =>
-    cells.forEach((slot, row) => {
-      if (!slot) return
-      brush.save()
-      brush.translate(headWidth.goods + column * columnWidth + gap, row * scheduleRowHeight + gap)
-      drawSet(brush, slot, faces.get(faceOf(slot) || '')!, color)
-      brush.restore()
-    }),
+    cells.forEach((slot, row) => slot && drawAt(column, row, () => drawSet(brush, slot, faces.get(faceOf(slot))!))),
   )
 }
 
-function drawSet(brush: CanvasRenderingContext2D, slot: GrouponSortChart, picture: HTMLImageElement, color: string) {
-  const [width, height] = [columnWidth - 2 * gap, scheduleRowHeight - 2 * gap]
+function drawSet(brush: Brush, slot: GrouponSortChart, picture: HTMLCanvasElement) {
+  const color = brush.fillStyle
   const chip = chipOf(slot.orderStatus)
   const isOwn = isCurrentUser(slot.userId)
-  clipRound(brush, 0, 0, width, height, 16)
   brush.fillStyle = chip.cellColor
-  brush.fillRect(0, 0, width, height)
+  brush.fill(ground)
   if (isOwn) {
-    brush.fillStyle = '#fff'
-    brush.fillRect(0, 0, mark, mark)
     brush.fillStyle = chip.color
-    brush.fill(new Path2D(`M${mark} 0V${mark}H0z`))
+    brush.fill(ownMark)
   }
-
-  const lines = linesOf(brush, isOwn ? '我' : holderName(slot), width - 2 * inset)
+  const lines = linesOf(brush, isOwn ? '我' : holderName(slot))
   const top = (height - face - lines.length * lineHeight) / 2
+  brush.drawImage(picture, inset + 14, top, face, face)
   brush.fillStyle = color
   lines.forEach((line, at) => brush.fillText(line, inset, top + face + (at + 0.8) * lineHeight))
-  const left = inset + 14
-  clipRound(brush, left, top, face, face, face / 2)
-  brush.drawImage(picture, left, top, face, face)
 }
 
-function clipRound(
-  brush: CanvasRenderingContext2D,
-  ...[left, top, width, height, radius]: [number, number, number, number, number]
-) {
-  const [right, bottom] = [left + width, top + height]
-  brush.beginPath()
-  brush.moveTo(left + radius, top)
-  brush.arcTo(right, top, right, bottom, radius)
-  brush.arcTo(right, bottom, left, bottom, radius)
-  brush.arcTo(left, bottom, left, top, radius)
-  brush.arcTo(left, top, right, top, radius)
+const ground = new Path2D(
+  `M${corner} 0H${width - corner}a${corner} ${corner} 0 0 1 ${corner} ${corner}V${height - corner}` +
+    `a${corner} ${corner} 0 0 1 -${corner} ${corner}H${corner}a${corner} ${corner} 0 0 1 -${corner} -${corner}` +
+    `V${corner}a${corner} ${corner} 0 0 1 ${corner} -${corner}z`,
+)
+const ownMark = new Path2D(`M${mark} 0V${mark}H0z`)
+
+/** Cut once for all sets of somebody: cutting takes longer than anything else. */
+async function roundPicture(address: string) {
+  const picture = new Image()
+  picture.src = address
+  await picture.decode()
+  const round = document.createElement('canvas')
+  round.width = round.height = 2 * face
+  const brush = round.getContext('2d')!
+  brush.arc(face, face, face, 0, 2 * Math.PI)
   brush.clip()
+  brush.drawImage(picture, 0, 0, round.width, round.height)
+  return round
 }
 
 /** Nobody can tap a picture to learn the rest of a name: it takes two lines where it has to. */
-function linesOf(brush: CanvasRenderingContext2D, name: string, width: number) {
+function linesOf(brush: Brush, name: string) {
   const lines = ['']
   for (const letter of name) {
     const last = lines.length - 1
-    if (brush.measureText(lines[last] + letter).width <= width) lines[last] += letter
+    if (brush.measureText(lines[last] + letter).width <= width - 2 * inset) lines[last] += letter
     else if (last) return lines
     else lines.push(letter)
   }

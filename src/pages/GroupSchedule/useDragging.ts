@@ -68,7 +68,6 @@ export function useDragging(
     const next = Math.min(furthest, Math.max(0, scroller.scrollTop + step * direction))
     if (next === scroller.scrollTop) return stopRunning()
     scroller.scrollTop = next
-    aim()
   }
 
   function begin(event: TouchEvent, set: Omit<Dragged, 'target'>) {
@@ -118,5 +117,5 @@ export function useDragging(
     return from < row && row <= target ? distance(row - 1) : 0
   }
 
-  return { dragged, begin, move, end, shiftOf }
+  return { dragged, begin, move, end, aim, shiftOf }
 }
