@@ -6,19 +6,12 @@ const still: Motion = { animation: 'none', duration: 0 }
 const zoom: Motion = { animation: 'zoom-out', duration: 260 }
 const slide: Motion = { animation: 'slide-in-right', duration: 260 }
 
-type Loader = () => Promise<{ default: Component }>
-
 const loaders = import.meta.glob<{ default: Component }>(['./pages/**/*.vue', '!./pages/**/components/**'])
-
-/** Stands in for a page whose area is not built yet. */
-const loadPlainPage: Loader = () => import('./components/PlainPage/PlainPage.vue')
-
-const loaderOf = (path: string): Loader => (loaders[`.${path}.vue`] as Loader | undefined) ?? loadPlainPage
 
 export const routes: ReadonlyMap<string, PageRoute> = new Map(
   [...pages].map(([path, { title = '', tab = false, slides, background, staysOnSwipe }]) => {
     const motion = tab ? still : slides ? slide : zoom
-    const load = async () => (await loaderOf(path)()).default
+    const load = async () => (await loaders[`.${path}.vue`]!()).default
     return [path, { path: path as PagePath, title, tab, motion, background, staysOnSwipe, load }]
   }),
 )
