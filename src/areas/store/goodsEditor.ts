@@ -8,8 +8,6 @@ export const editorFigures: GoodsFigures = {
     goods.minPrice === goods.maxPrice ? priceText(goods.minPrice ?? goods.price ?? 0) : priceRange(goods),
 }
 
-export const noLimits: Partial<PersonalStoreGoods> = { initialQuantity: '', limitQuantity: '' }
-
 /** What an empty field means. */
 export function settleGoods(goods: PersonalStoreGoods) {
   goods.name = goods.name.trim()

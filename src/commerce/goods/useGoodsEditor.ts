@@ -1,11 +1,11 @@
-import { computed, reactive, ref, toRaw } from 'vue'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
 import type { Goods } from '@/api/goods'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
-import { goBack, onPageShow, usePage } from '@/platform/page'
+import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { hasSpecifications, priceText } from './figures'
 import { stockArrived } from './stockArrived'
@@ -56,6 +56,16 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   onPageShow(({ returning }) => {
     if (returning && form.value) void readRanges().catch(() => undefined)
   })
+
+  const isSpecified = computed(() => Boolean(form.value && hasSpecifications(form.value)))
+  // Each specification is sold by itself: the limits of the goods end with the first one.
+  watch(isSpecified, (now) => now && Object.assign(form.value!, { initialQuantity: '', limitQuantity: '' }))
+
+  function openSpecifications(page: PagePath, query: PageQuery = {}) {
+    // A field left by going back is saved only after this page has looked.
+    const events = { update: () => void readRanges().catch(() => undefined) }
+    void openPage(page, { masterId: id, ...query }, { events })
+  }
 
   function changes(): Partial<Row> {
     const fields = Object.keys(toRaw(form.value!)) as (keyof Row)[]
@@ -123,8 +133,8 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     reason,
     reload,
     busy,
-    readRanges,
-    isSpecified: computed(() => Boolean(form.value && hasSpecifications(form.value))),
+    isSpecified,
+    openSpecifications,
     save: () => submit('保存成功'),
     saveAndSell: () => submit(settings.soldText ?? '上架成功', () => settings.putOnSale(id), '上架失败'),
   }
