@@ -25,7 +25,11 @@ vi.mock('@/api/client', () => ({
 const box = () => server.db(groupCategories).filter(({ name }) => name === '闪卡盒')[0]!
 const goods = () => server.db(groupGoods).filter(({ categoryId }) => categoryId === box().id)
 const prices = () => goods().map(({ price }) => price! / 100)
-const start = () => boxChange(box().shopId, box().id)
+/** With what the popup shows by now. */
+function start() {
+  const { id, shopId: grouponId, name, averagePrice } = box()
+  return boxChange(grouponId, { id, grouponId, name, averagePrice: averagePrice! / 100 })
+}
 
 test('a change that was cut off goes on from what the goods differed by', async () => {
   const change = start()
@@ -57,4 +61,12 @@ test('what is sold meanwhile stays sold, and a new name alone touches no goods',
   await start()({ name: '徽章盒', averagePrice: 101 })
   expect(row.name).toBe('徽章盒')
   expect(server.requests.of('grouponGoodsMaster/update')).toHaveLength(3)
+})
+
+test('who mends the name leaves alone an average that a helper has set since', async () => {
+  const [row, change] = [box(), start()]
+  row.averagePrice = 13000
+  expect(await change({ name: '夏日盒', averagePrice: 100 })).toBe('')
+  expect(row).toMatchObject({ name: '夏日盒', averagePrice: 13000 })
+  expect(server.requests.of('grouponGoodsMaster/update')).toHaveLength(0)
 })

@@ -4,7 +4,7 @@ import {
   updateGrouponGoodsMaster,
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
-import { updateGrouponGoodsType } from '@/api/grouponGoodsType'
+import { updateGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
 import { isOutage } from '@/api/reasonText'
 import { rounded } from '@/commerce/goods/adjustment'
 import { shelf } from '@/utils/codes'
@@ -37,14 +37,19 @@ async function setPrice(id: Id, price: GrouponGoods['price']) {
 /**
  * Gives a box another name or average; what each of its goods costs more or less than that stays, so their prices follow.
  * After a failure the function may be called again, also with other values: it remembers what the goods differed by and
- * sends what is missing. Answers what is wrong, if anything.
+ * sends what is missing. What was left as it was shown stays as others may have changed it since. Answers what is wrong,
+ * if anything.
  */
-export function boxChange(grouponId: Id, id: Id) {
+export function boxChange(grouponId: Id, shown: GrouponGoodsType) {
   let adjustments = new Map<string, number>()
+  let hasSent = false
 
-  return async ({ name, averagePrice }: BoxValues): Promise<string> => {
-    const { box, goods } = await readBox(grouponId, id)
+  return async (values: BoxValues): Promise<string> => {
+    const { box, goods } = await readBox(grouponId, shown.id)
     if (!box) return '分盒已被删除'
+    const name = !hasSent && values.name === shown.name ? box.name : values.name
+    const isAverageLeft = !hasSent && values.averagePrice === rounded(shown.averagePrice)
+    const averagePrice = isAverageLeft ? rounded(box.averagePrice) : values.averagePrice
     const priced = goods.map((one) => {
       const read = readAdjustedGoods(one, box.averagePrice)
       const adjustPrice = adjustments.get(String(one.id)) ?? read.adjustPrice
@@ -54,6 +59,7 @@ export function boxChange(grouponId: Id, id: Id) {
 
     adjustments = new Map(priced.map((one) => [String(one.id), one.adjustPrice]))
     if (name !== box.name || averagePrice !== rounded(box.averagePrice)) {
+      hasSent = true
       await updateGrouponGoodsType({ ...box, grouponId, name, averagePrice })
     }
     // One that is refused keeps none of the others back; without a line they would all run out of time.

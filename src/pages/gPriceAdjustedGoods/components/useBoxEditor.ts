@@ -20,7 +20,7 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
 
   function open(of?: GrouponGoodsType) {
     box.value = of
-    change = of && boxChange(grouponId, of.id)
+    change = of && boxChange(grouponId, of)
     hasTried = false
     isOpen.value = true
   }
