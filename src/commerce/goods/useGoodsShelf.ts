@@ -12,7 +12,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   const { texts } = settings
   const lists = useGoodsLists(shopId, settings)
   const { side, categories, reloadCategories, categoryOf, listOf, patch, settle, reload } = lists
-  const { busy, run } = useBusy()
+  const { run } = useBusy()
 
   /** Refused, others have changed the goods; without an answer it may have been done: the lists tell. */
   function missed(reason: unknown) {
@@ -135,7 +135,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     shelve: () => void shelve(list, row),
   })
 
-  return { ...lists, busy, add, remove, retry, cardEvents }
+  return { ...lists, add, remove, retry, cardEvents }
 }
 
 export type GoodsShelf<Row extends ShelfGoods> = ReturnType<typeof useGoodsShelf<Row>>
