@@ -24,10 +24,13 @@ test('a row lands where its middle is, within the list, and a short drag moves n
   drag(1, 1000)
   drag(3, -60)
   drag(2, 24)
+  // Carried past the end it would make the list longer, which then scrolls on for ever.
+  expect(drag(2, 1000)).toMatchObject({ transform: 'translateY(50px)' })
   expect(drop.mock.calls).toEqual([
     [0, 2],
     [1, 3],
     [3, 2],
+    [2, 3],
   ])
   expect(itemStyle(2)).toBeUndefined()
 })

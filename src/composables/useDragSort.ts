@@ -43,9 +43,11 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
 
   function follow() {
     if (!drag.value) return
-    const offset = finger - start.point + scrolled() - start.scroll
-    const to = Math.min(Math.max(drag.value.from + Math.round(offset / step), 0), count() - 1)
-    drag.value = { ...drag.value, offset, to }
+    const { from } = drag.value
+    // Beyond the ends it would make the list longer, which would scroll on into nothing.
+    const distance = finger - start.point + scrolled() - start.scroll
+    const offset = Math.min(Math.max(distance, -from * step), (count() - 1 - from) * step)
+    drag.value = { from, to: from + Math.round(offset / step), offset }
   }
 
   function scrollAtEdge() {
