@@ -52,6 +52,8 @@ async function drag(page: Page, from: number, way: number, hold?: () => Promise<
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+  // The sheet that goes still takes every touch.
+  await expect(page.locator('.app-popup-mask')).toBeHidden()
   const rank = page.locator('.ranks b', { hasText: new RegExp(`^${from}$`) })
   await rank.scrollIntoViewIfNeeded()
   const [row, table] = [(await rank.boundingBox())!, (await page.locator('.schedule-table').boundingBox())!]

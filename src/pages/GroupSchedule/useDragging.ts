@@ -95,12 +95,17 @@ export function useDragging(
     if (wanted) timer = setInterval(run, pace)
   }
 
-  function end(event: TouchEvent) {
-    if (![...event.changedTouches].some(({ identifier }) => identifier === finger)) return
+  /** The set goes back to where it was. */
+  function letGo() {
     stopRunning()
     finger = undefined
-    const now = dragged.value
     dragged.value = undefined
+  }
+
+  function end(event: TouchEvent) {
+    if (![...event.changedTouches].some(({ identifier }) => identifier === finger)) return
+    const now = dragged.value
+    letGo()
     if (now) drop(now.goodsId, now.from, now.target)
   }
 
@@ -117,5 +122,5 @@ export function useDragging(
     return from < row && row <= target ? distance(row - 1) : 0
   }
 
-  return { dragged, begin, move, end, aim, shiftOf }
+  return { dragged, begin, move, end, letGo, aim, shiftOf }
 }

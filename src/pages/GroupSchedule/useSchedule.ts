@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getOneGroupon } from '@/api/groupon'
-import { selectGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
+import type { GrouponGoodsType } from '@/api/grouponGoodsType'
 import {
   getSplitRecordGrouponSortChart,
   selectByUserBodyGrouponSortChart,
@@ -11,6 +11,7 @@ import {
   type SortChartUserRow,
 } from '@/api/grouponSortChart'
 import { toastTimeout } from '@/api/reasonText'
+import { selectBoxes } from '@/areas/groupBuy/adjusted/boxes'
 import { useRecord } from '@/composables/useRecord'
 import { memberRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
@@ -110,9 +111,9 @@ export function useSchedule(groupId: Id) {
   async function loadBoxes() {
     const asked = ++requestId
     try {
-      const { data } = await selectGrouponGoodsType({ grouponId: groupId, page: 1, size: 100 })
+      const { data } = await selectBoxes(groupId)
       if (asked !== requestId) return false
-      boxes.value = [...(data ?? [])].sort((a, b) => (Number(a.index) || 0) - (Number(b.index) || 0))
+      boxes.value = data
     } catch (reason) {
       toastTimeout(reason, '获取商品分类失败，请稍后重试')
       if (!boxes.value) state.value = 'failed'

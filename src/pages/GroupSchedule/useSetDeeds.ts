@@ -3,6 +3,7 @@ import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
 import { countNumGrouponLocant } from '@/api/grouponLocant'
 import { riseIndexGrouponSortChart, undoSortGrouponSortChart, type GrouponSortChart } from '@/api/grouponSortChart'
 import { toastReason } from '@/api/reasonText'
+import { boxName } from '@/areas/groupBuy/adjusted/boxes'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
 import { openPage } from '@/platform/page'
@@ -25,7 +26,6 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   const end = () => void (tool.value = undefined)
 
   const mayAct = (slot: GrouponSortChart) => isManager.value || isCurrentUser(slot.userId)
-  const boxName = () => box.value?.name ?? ''
   const goodsNameOf = ({ goodsName, goodsId }: GrouponSortChart) =>
     goodsName || columns.value?.find(({ id }) => sameId(id, goodsId))?.name || ''
   /** As it stands by now. */
@@ -44,7 +44,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     if (!slot) return toast('该商品已不在排表中')
     const goods = goodsNameOf(slot)
     const question = isManager.value
-      ? `确认撤排【${holderName(slot)}】${boxName()}-【${goods}】？撤排后无法恢复，请谨慎操作`
+      ? `确认撤排【${holderName(slot)}】${boxName(box.value)}-【${goods}】？撤排后无法恢复，请谨慎操作`
       : `确认撤排【${goods}】？撤排后无法恢复，请谨慎操作。`
     if (!(await confirmDialog(question, { title: '提示', confirmText: '确认撤排' }))) return
     try {
@@ -85,7 +85,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     const { id, orderNo, userName, givenStatus, givenRecordId } = order
     const request = {
       ...{ orderId: slot.orderId, chartId: slot.id, transferType, grouponId: groupId, userName: holderName(slot) },
-      ...{ goodsName: goodsNameOf(slot), boxName: boxName() },
+      ...{ goodsName: goodsNameOf(slot), boxName: boxName(box.value) },
       orderDetail: { id, orderNo, userName, givenStatus, givenRecordId },
       ...{ grouponType: groupBuy.value?.type, source: 'Scheduling', type: 'groupon' },
     }
@@ -117,7 +117,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       if (row <= 1) return toast('当前已经是第一排')
       const price = Math.max(1, Number(groupBuy.value?.adjustStandard) || 1)
       if (!(await hasCards(price))) return toast('位次卡不足')
-      const where = `${boxName()}-${goodsNameOf(slot)}从第${row}排移动至第${row - 1}排`
+      const where = `${boxName(box.value)}-${goodsNameOf(slot)}从第${row}排移动至第${row - 1}排`
       const question = `确认使用${price}张位次卡将${where}？`
       if (!(await confirmDialog(question, { title: '确认修改', confirmText: '确定' }))) return
       const hasRisen = async () => (await loadBox({ silent: true })) && find(slot)?.row === row - 1
