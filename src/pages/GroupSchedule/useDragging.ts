@@ -21,6 +21,8 @@ const edge = 70
 const step = 18
 const pace = 45
 const quietBetween = 80
+/** How long a set takes from the finger to its row, ms. */
+const landing = 160
 
 /** One finger carries one set up or down its column; near an edge the table runs along. */
 export function useDragging(
@@ -41,13 +43,16 @@ export function useDragging(
     direction = 0
   }
 
+  /** How far the set has come, in px. */
+  const way = () => lastY - startY + table().scroller.scrollTop - startTop
+
   /** The cell keeps to the finger by itself; the others are only drawn anew when another row is the nearest. */
   function aim() {
     const now = dragged.value
     if (!now) return
-    const { scroller, scale } = table()
+    const { scale } = table()
     const { rows, splitRow } = size()
-    const carried = lastY - startY + scroller.scrollTop - startTop
+    const carried = way()
     cell!.style.setProperty('--carried', `${carried}px`)
     const top = topOfRow(now.from, splitRow) + carried / scale
     const distance = (row: number) => Math.abs(topOfRow(row, splitRow) - top)
@@ -106,7 +111,11 @@ export function useDragging(
     if (![...event.changedTouches].some(({ identifier }) => identifier === finger)) return
     const now = dragged.value
     letGo()
-    if (now) drop(now.goodsId, now.from, now.target)
+    if (!now) return
+    const { splitRow } = size()
+    const rest = way() - (topOfRow(now.target, splitRow) - topOfRow(now.from, splitRow)) * table().scale
+    drop(now.goodsId, now.from, now.target)
+    cell!.animate([{ transform: `translateY(${rest}px) rotate(-3deg)` }, { transform: 'none' }], landing)
   }
 
   onBeforeUnmount(stopRunning)
