@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
-import { button, me, says, topButton } from './support/steps'
+import { button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 /** 蓝莓松饼, with the boxes of her "整箱闪卡分盒". */
@@ -83,7 +83,7 @@ test('a goods taken off sale joins a side that was never opened, and a new avera
   await button(page, '确定').click()
   await says(page, '下架成功')
   await turnToWaiting(page, paper)
-  const cards = page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
+  const cards = goodsCards(page)
   await expect(cards.getByLabel('商品名')).toHaveCount(2)
 
   await button(page, '修改本盒').last().click()

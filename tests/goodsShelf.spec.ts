@@ -2,7 +2,7 @@ import { takeStock } from '../server/commerce/stock'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import type { RunningServer } from '../server'
 import { rowsMoved } from '../src/composables/useBusy'
-import { button, topButton } from './support/steps'
+import { button, goodsCards, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -39,7 +39,7 @@ test('a bundle leaves and returns as one, and the editor leads back to the same 
   server,
 }) => {
   const page = await openPhone({ as: leader, address })
-  const names = () => page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card').getByLabel('商品名')
+  const names = () => goodsCards(page).getByLabel('商品名')
   const set = page.locator('.goods-card', { has: page.locator('input[aria-label=商品名]') }).nth(3)
   await expect(set.getByLabel('商品名')).toHaveValue('星座套装')
   await set.getByRole('button', { name: '下架' }).click()

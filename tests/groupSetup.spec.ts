@@ -2,7 +2,7 @@ import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { people, personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, says, topButton } from './support/steps'
+import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -33,18 +33,11 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   await topButton(page, '去添加商品').dblclick()
   await page.waitForTimeout(rowsMoved)
   await topButton(page, '添加商品').click()
-  const card = page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
+  const card = goodsCards(page)
   await expect(card).toHaveCount(1)
   await card.getByRole('button', { name: '上架' }).click()
   await says(page, '请输入商品名称')
-  await card.getByLabel('商品名').fill('星空徽章')
-  await card.getByLabel('价格').fill('18.5')
-  await card.getByLabel('库存').fill('100')
-  await addPicture(page, '商品图片')
-  await expect(card.locator('img')).toBeVisible()
-  await card.getByRole('button', { name: '上架' }).click()
-  await button(page, '确定').click()
-  await expect(card).toHaveCount(0)
+  await sellFirstGoods(page, { name: '星空徽章', price: '18.5', stock: '100' })
 
   await topButton(page, '下一步').click()
   await topButton(page, '发布拼团').click()

@@ -1,10 +1,9 @@
-import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
 import { stallCatalogue, stallGifts, stallGoods } from '../server/stall/catalogue'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, says, topButton } from './support/steps'
+import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -13,7 +12,6 @@ const goodsNamed = (server: RunningServer, name: string) => server.db(stallGoods
 const stallId = (server: RunningServer, title = '林小满的抽屉') => stallNamed(server.db, title).id
 
 /** The cards of the category in view. */
-const cards = (page: Page) => page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
 
 test('a stall opens within four pages, once, however lines and thumbs behave', async ({
   openPhone,
@@ -38,16 +36,9 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
 
   await page.waitForTimeout(rowsMoved)
   await topButton(page, '添加制品').dblclick()
-  const card = cards(page)
+  const card = goodsCards(page)
   await expect(card).toHaveCount(1)
-  await card.getByLabel('商品名').fill('圆圆徽章')
-  await card.getByLabel('价格').fill('18')
-  await card.getByLabel('库存').fill('20')
-  await addPicture(page, '商品图片')
-  await expect(card.locator('img')).toBeVisible()
-  await card.getByRole('button', { name: '上架' }).click()
-  await button(page, '确定').click()
-  await expect(card).toHaveCount(0)
+  await sellFirstGoods(page, { name: '圆圆徽章', price: '18', stock: '20' })
 
   await topButton(page, '下一步').click()
   await topButton(page, '创建摊位').click()
@@ -79,11 +70,11 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
 
 test('what is sold out stays so, and numbers end as they may be', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
-  const soldOut = cards(page).nth(1).getByLabel('库存')
+  const soldOut = goodsCards(page).nth(1).getByLabel('库存')
   await expect(soldOut).toHaveValue('0')
   await soldOut.focus()
   await soldOut.blur()
-  const badge = cards(page).first()
+  const badge = goodsCards(page).first()
   const typed = async (label: string, text: string) => {
     await badge.getByLabel(label).fill('')
     await badge.getByLabel(label).pressSequentially(text)
@@ -100,22 +91,22 @@ test('what is sold out stays so, and numbers end as they may be', async ({ openP
 
 test('each goods stands once, also where only a part of the list has been read', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
-  const names = () => cards(page).getByLabel('商品名').evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value)) // prettier-ignore
+  const names = () => goodsCards(page).getByLabel('商品名').evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value)) // prettier-ignore
   await page.getByRole('tab', { name: '明信片' }).first().click()
-  await cards(page).first().getByRole('button', { name: '下架' }).click()
+  await goodsCards(page).first().getByRole('button', { name: '下架' }).click()
   await button(page, '确定').click()
-  await expect(cards(page)).toHaveCount(1)
+  await expect(goodsCards(page)).toHaveCount(1)
   await page.getByRole('tab', { name: '待上架' }).click()
   await page.locator('.panel:not([inert])').getByRole('tab', { name: '明信片' }).click()
-  await expect(cards(page)).toHaveCount(7)
+  await expect(goodsCards(page)).toHaveCount(7)
 
   await page.getByRole('tab', { name: '已上架' }).click()
   await page.locator('.panel:not([inert])').getByRole('tab', { name: '贴纸' }).click()
   // Turning panels take no taps.
-  await expect(cards(page).first().getByLabel('商品名')).toHaveValue('草莓贴纸')
+  await expect(goodsCards(page).first().getByLabel('商品名')).toHaveValue('草莓贴纸')
   await page.waitForTimeout(rowsMoved)
-  await cards(page).nth(1).getByRole('button', { name: '复制' }).click()
-  await expect(cards(page)).toHaveCount(26)
+  await goodsCards(page).nth(1).getByRole('button', { name: '复制' }).click()
+  await expect(goodsCards(page)).toHaveCount(26)
   expect((await names()).at(-1)).toBe('桃子贴纸')
   expect(new Set(await names()).size).toBe(25)
 })
@@ -235,7 +226,7 @@ test('whoever goes back in the middle of a save and saves again has one draft', 
 test('a price typed last is saved before its page is left, or asked about', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
   server.faults.add({ path: 'boothGoodsMaster/update', message: '系统繁忙' })
-  await cards(page).first().getByLabel('价格').fill('20')
+  await goodsCards(page).first().getByLabel('价格').fill('20')
   await button(page, '返回').click()
   await expect(page.getByText('有修改还没有保存，确定离开吗？')).toBeVisible()
   await button(page, '留下').click()
@@ -246,7 +237,7 @@ test('a price typed last is saved before its page is left, or asked about', asyn
 
 test('the second half of a double tap on “保存” hits nothing on the page beneath', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
-  await cards(page).first().getByRole('button', { name: '编辑' }).click()
+  await goodsCards(page).first().getByRole('button', { name: '编辑' }).click()
   const save = topButton(page, '保存')
   const { x, y } = (await save.boundingBox())!
   const hit = page.evaluate(
@@ -297,7 +288,7 @@ test('helpers do what they were made helpers for', async ({ openPhone, server })
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0)
 
   const helper = await openPhone({ as: '13800138010', address: `/pages/Products/index?stallId=${id}&edit=1` })
-  const price = cards(helper).first().getByLabel('价格')
+  const price = goodsCards(helper).first().getByLabel('价格')
   await price.fill('35')
   await price.blur()
   await expect.poll(() => goodsNamed(server, '星空徽章').price).toBe(3500)

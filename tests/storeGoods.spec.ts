@@ -4,7 +4,7 @@ import { takeStock } from '../server/commerce/stock'
 import { storeCategories, storeGoods, storeSpecifications } from '../server/personalStore/catalogue'
 import { storeNamed } from '../server/personalStore/stores'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, says, topButton } from './support/steps'
+import { addPicture, button, goodsCards, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -17,16 +17,15 @@ const editorOf = (server: RunningServer, name: string) =>
 
 /** What belongs to the category in view. */
 const side = (page: Page) => page.locator('.panel:not([inert])')
-const cards = (page: Page) => page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
 const category = (page: Page, name: string) => side(page).getByRole('tab', { name, exact: true }).first()
 const names = (page: Page) =>
-  cards(page)
+  goodsCards(page)
     .getByLabel('商品名')
     .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value))
 
 test('looking changes nothing, and what is on the shelf is locked', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: shelfOf(server) })
-  const badge = cards(page).first()
+  const badge = goodsCards(page).first()
   await expect(badge.getByLabel('商品名')).toBeDisabled()
   await expect(badge.getByLabel('库存')).toBeDisabled()
   const goods = goodsNamed(server, '海盐徽章')
@@ -50,7 +49,7 @@ test('the category stays the same one when others are sorted, and takes the new 
   const page = await openPhone({ as: seller, address: shelfOf(server) })
   await page.getByRole('tab', { name: '待上架' }).click()
   await category(page, '立牌').click()
-  await expect(cards(page)).toHaveCount(6)
+  await expect(goodsCards(page)).toHaveCount(6)
   await side(page).getByRole('button', { name: '编辑分类' }).click()
   const row = page.locator('.categories li', { hasText: '立牌' })
   await expect(row).toBeVisible()
@@ -68,20 +67,20 @@ test('the category stays the same one when others are sorted, and takes the new 
   await expect(side(page).locator('.categories').getByRole('tab').first()).toHaveText('立牌')
   await page.waitForTimeout(rowsMoved)
   await topButton(page, '添加商品').dblclick()
-  await expect(cards(page)).toHaveCount(7)
+  await expect(goodsCards(page)).toHaveCount(7)
   const added = server.db(storeGoods).all().at(-1)!
   expect(server.db(storeCategories).find(added.categoryId)!.name).toBe('立牌')
 
   // It joins a list that has never been opened, once.
   await page.getByRole('tab', { name: '已上架' }).click()
   await category(page, '徽章').click()
-  await expect(cards(page)).toHaveCount(25)
-  await cards(page).first().getByRole('button', { name: '下架' }).click()
+  await expect(goodsCards(page)).toHaveCount(25)
+  await goodsCards(page).first().getByRole('button', { name: '下架' }).click()
   await button(page, '确定').click()
-  await expect(cards(page)).toHaveCount(24)
+  await expect(goodsCards(page)).toHaveCount(24)
   await page.getByRole('tab', { name: '待上架' }).click()
   await category(page, '徽章').click()
-  await expect(cards(page)).toHaveCount(1)
+  await expect(goodsCards(page)).toHaveCount(1)
   expect(await names(page)).toEqual(['海鸥徽章'])
 })
 
@@ -129,7 +128,7 @@ test('a goods from nothing to the shelf, although the first picture is refused',
   await category(page, '空格').click()
   await page.waitForTimeout(rowsMoved)
   await topButton(page, '添加商品').click()
-  const card = cards(page)
+  const card = goodsCards(page)
   await expect(card.getByLabel('商品名')).toBeFocused()
   await card.getByRole('button', { name: '上架' }).click()
   await says(page, '请输入商品名称')

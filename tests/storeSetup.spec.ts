@@ -5,7 +5,7 @@ import { adminsOf } from '../server/personalStore/helpers'
 import { storeNamed, stores } from '../server/personalStore/stores'
 import { personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, me, says, topButton } from './support/steps'
+import { addPicture, button, me, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label).last().fill(text)
@@ -48,15 +48,7 @@ test('a store opens in one evening, with a freight template made on the way, and
   await topButton(page, '去添加商品').click()
   await page.waitForTimeout(rowsMoved)
   await topButton(page, '添加商品').click()
-  const card = page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
-  await card.getByLabel('商品名').fill('圆圆徽章')
-  await card.getByLabel('价格').fill('18')
-  await card.getByLabel('库存').fill('20')
-  await addPicture(page, '商品图片')
-  await expect(card.locator('img')).toBeVisible()
-  await card.getByRole('button', { name: '上架' }).click()
-  await topButton(page, '确定').click()
-  await expect(card).toHaveCount(0)
+  await sellFirstGoods(page, { name: '圆圆徽章', price: '18', stock: '20' })
   await topButton(page, '下一步').click()
 
   await topButton(page, '创建店铺').click()

@@ -72,3 +72,19 @@ export async function addPicture(page: Page, label: string) {
   await topButton(page, label).click()
   await (await chooser).setFiles(fileOnDisk('goods.png', picture))
 }
+
+/** The cards that a seller's goods page shows by now, not those of the lists beside it. */
+export const goodsCards = (page: Page) => page.locator('.panel:not([inert]) .panel:not([inert]) .goods-card')
+
+/** Fills in the only goods of a new shop and puts it on sale. */
+export async function sellFirstGoods(page: Page, goods: { name: string; price: string; stock: string }) {
+  const card = goodsCards(page)
+  await card.getByLabel('商品名').fill(goods.name)
+  await card.getByLabel('价格').fill(goods.price)
+  await card.getByLabel('库存').fill(goods.stock)
+  await addPicture(page, '商品图片')
+  await expect(card.locator('img')).toBeVisible()
+  await card.getByRole('button', { name: '上架' }).click()
+  await topButton(page, '确定').click()
+  await expect(card).toHaveCount(0)
+}
