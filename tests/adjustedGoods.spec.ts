@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
-import { groupGoods } from '../server/groupBuy/catalogue'
+import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -71,6 +71,13 @@ test('an adjustment is typed with its sign, and no goods costs less than nothing
   await field.blur()
   await expect(field).toHaveValue('0')
   await expect.poll(() => badge.price).toBe(10000)
+
+  // Another phone has raised the average since: what is added counts from there.
+  server.db(groupCategories).find(badge.categoryId)!.averagePrice = 20000
+  badge.price = 20000
+  await card(page, badge).getByRole('button', { name: '增加调价' }).click()
+  await expect.poll(() => badge.price).toBe(20100)
+  await expect(card(page, badge)).toContainText('单价201')
 })
 
 test('a goods taken off sale joins a side that was never opened, and a new average moves both', async ({

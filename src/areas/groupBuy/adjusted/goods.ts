@@ -2,13 +2,17 @@ import type { GrouponGoods } from '@/api/grouponGoodsMaster'
 import type { GrouponGoodsType } from '@/api/grouponGoodsType'
 import type { ApiResponse } from '@/api/request'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
-import { sameId } from '@/utils/sameId'
+import { sameId, type Id } from '@/utils/sameId'
 import { groupGoodsShelf } from '../goods'
 import { boxName, selectBoxes } from './boxes'
 import { readAdjustedGoods, writeAdjustedGoods, type AdjustedGoods } from './priceRule'
 
-/** The goods of one group-buy in its boxes. Their adjustments follow from the averages as its page last read them. */
-export function adjustedGoodsShelf() {
+/**
+ * The goods of one group-buy in its boxes. Their adjustments follow from the averages as its page last read them.
+ * `averagesChanged`: for a page on which prices are set while others may change an average. It is looked at before each
+ * save, or what was added to the old one would become the price.
+ */
+export function adjustedGoodsShelf(averagesChanged?: () => void) {
   let boxes: GrouponGoodsType[] = []
   const averageOf = ({ typeId }: GrouponGoods) => boxes.find(({ id }) => sameId(id, typeId))?.averagePrice
   const read = (goods: GrouponGoods) => readAdjustedGoods(goods, averageOf(goods))
@@ -16,19 +20,31 @@ export function adjustedGoodsShelf() {
   const readOne = ({ data, ...answer }: ApiResponse<GrouponGoods>) => ({ ...answer, data: read(data) })
 
   const { select, create, read: readGoods, update, copy, remove, putOnSale, takeOffSale, move } = groupGoodsShelf
+  async function readBoxes(grouponId: Id) {
+    const answer = await selectBoxes(grouponId)
+    boxes = answer.data.map((box) => ({ ...box, name: boxName(box) }))
+    return { ...answer, data: boxes }
+  }
+
+  async function readLatest(id: Id) {
+    const answer = await readGoods(id)
+    if (averagesChanged) {
+      const before = averageOf(answer.data)
+      await readBoxes(answer.data.grouponId)
+      if (averageOf(answer.data) !== before) averagesChanged()
+    }
+    return readOne(answer)
+  }
+
   return {
     pageSize: 1000,
-    async categories(grouponId) {
-      const answer = await selectBoxes(grouponId)
-      boxes = answer.data.map((box) => ({ ...box, name: boxName(box) }))
-      return { ...answer, data: boxes }
-    },
+    categories: readBoxes,
     async select(query) {
       const { data, ...answer } = await select(query)
       return { ...answer, data: (data ?? []).map(read) }
     },
     create: (grouponId, typeId) => create(grouponId, typeId).then(readOne),
-    read: (id) => readGoods(id).then(readOne),
+    read: readLatest,
     update: (goods) => update(write(goods)),
     copy: (id) => copy(id).then(readOne),
     remove,
