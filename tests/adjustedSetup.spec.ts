@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { boxedGroupBuy } from '../server/groupBuy/sampleBoxes'
-import { button, says, topButton } from './support/steps'
+import { arrived, button, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138009'
@@ -83,6 +83,8 @@ test('a new average reaches the goods page and every price, and boxes go where t
 }) => {
   const { id } = groupBuyNamed(server.db, boxedGroupBuy)
   const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/index?groupId=${id}` })
+  await expect(page.locator('.goods-card').first()).toBeVisible()
+  await arrived(page)
   await page.getByLabel('编辑分盒').first().click()
   await page.getByLabel('编辑闪卡盒').click()
   await editor(page).getByLabel('本盒均价').fill('79')
@@ -133,10 +135,17 @@ test('a batch takes every goods of a box, also after a page that failed', async 
   await button(page, '冻结设置').click()
   await page.getByRole('radio', { name: '冻结', exact: true }).click()
   await button(page, '确定').click()
+
+  // One of them is deleted on another phone: all are refused, and the next try goes without it.
+  server.db(groupGoods).remove(goods().pop()!.id)
+  await button(page, '确认').click()
+  await button(page, '确定').last().click()
+  await says(page, '商品不存在')
+  await expect(cards).toHaveCount(24)
   await button(page, '确认').click()
   await button(page, '确定').last().click()
   await says(page, '修改成功')
-  const [call] = server.requests.of('grouponGoodsMaster/batchUpdate')
+  const call = server.requests.of('grouponGoodsMaster/batchUpdate').at(-1)
   expect(call!.body).toEqual({ grouponId: String(box.shopId), ids: goods().map(({ id }) => id), freeze: 1 })
-  expect(goods().map(({ price, residue }) => [price, residue])).toEqual(before)
+  expect(goods().map(({ price, residue }) => [price, residue])).toEqual(before.slice(0, -1))
 })
