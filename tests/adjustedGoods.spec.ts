@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
 import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
-import { button, goodsCards, me, says, topButton } from './support/steps'
+import { arrived, button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 /** 蓝莓松饼, with the boxes of her "整箱闪卡分盒". */
@@ -86,6 +86,8 @@ test('a goods taken off sale joins a side that was never opened, and a new avera
 }) => {
   const page = await openPhone({ as: leader, address: address(server) })
   const [badge, paper] = [goods(server, '徽章'), goods(server, '色纸')]
+  await expect(card(page, badge)).toBeVisible()
+  await arrived(page)
   await card(page, badge).getByRole('button', { name: '下架' }).click()
   await button(page, '确定').click()
   await says(page, '下架成功')

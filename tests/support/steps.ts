@@ -19,6 +19,9 @@ export const topButton = (page: Page, name: string) => button(page, name).last()
 /** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
 export const leapErrors = /401|TransportError: timeout/
 
+/** Until a page takes taps, Playwright scrolls about to reach a button: panels side by side would turn. */
+export const arrived = (page: Page) => expect(page.locator('.arriving')).toHaveCount(0)
+
 /** The app's latest toast. */
 export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 
@@ -39,7 +42,7 @@ export const connected = (server: RunningServer, userId: number) =>
 
 /** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. It may rest first. */
 export async function finger(page: Page, { height = 500, rest = 0 } = {}) {
-  await expect(page.locator('.arriving')).toHaveCount(0) // A page that has just come takes no touch.
+  await arrived(page)
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: height }] })
