@@ -59,6 +59,8 @@ test('what shows of a stall’s cart is what comes to the till, also when goods 
   await expect(page.getByRole('status')).toContainText('限定色纸')
   await expect(page).toHaveURL(/StallOrderdetails/)
   await expect(bar(page)).toContainText('已选5个')
+  // Nobody is offered again what the till has just refused.
+  await expect(goodsIn(page, '限定色纸').locator('button', { hasText: '加购' })).toBeDisabled()
 })
 
 test('a stall’s goods stay in the cart at 0, its frozen ones never get there, and a closed one sells nothing', async ({
