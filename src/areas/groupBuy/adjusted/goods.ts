@@ -13,14 +13,18 @@ import { readAdjustedGoods, writeAdjustedGoods, type AdjustedGoods } from './pri
  * save, or what was added to the old one would become the price.
  */
 export function adjustedGoodsShelf(averagesChanged?: () => void) {
+  let shopId: Id
   let boxes: GrouponGoodsType[] = []
-  const averageOf = ({ typeId }: GrouponGoods) => boxes.find(({ id }) => sameId(id, typeId))?.averagePrice
+  const boxOf = ({ typeId }: GrouponGoods) => boxes.find(({ id }) => sameId(id, typeId))
+  const averageOf = (goods: GrouponGoods) => boxOf(goods)?.averagePrice
   const read = (goods: GrouponGoods) => readAdjustedGoods(goods, averageOf(goods))
   const write = (goods: AdjustedGoods) => writeAdjustedGoods(goods, averageOf(goods))
   const readOne = ({ data, ...answer }: ApiResponse<GrouponGoods>) => ({ ...answer, data: read(data) })
 
   const { select, create, read: readGoods, update, copy, remove, putOnSale, takeOffSale, move } = groupGoodsShelf
+
   async function readBoxes(grouponId: Id) {
+    shopId = grouponId
     const answer = await selectBoxes(grouponId)
     boxes = answer.data.map((box) => ({ ...box, name: boxName(box) }))
     return { ...answer, data: boxes }
@@ -30,8 +34,10 @@ export function adjustedGoodsShelf(averagesChanged?: () => void) {
     const answer = await readGoods(id)
     if (averagesChanged) {
       const before = averageOf(answer.data)
-      await readBoxes(answer.data.grouponId)
+      await readBoxes(shopId)
       if (averageOf(answer.data) !== before) averagesChanged()
+      // Without a box the adjustment alone would be the price.
+      if (!boxOf(answer.data)) throw new Error('分盒已被删除')
     }
     return readOne(answer)
   }
