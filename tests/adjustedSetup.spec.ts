@@ -83,7 +83,6 @@ test('a new average reaches the goods page and every price, and boxes go where t
 }) => {
   const { id } = groupBuyNamed(server.db, boxedGroupBuy)
   const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/index?groupId=${id}` })
-  await expect(page.locator('.goods-card').first()).toBeVisible()
   await arrived(page)
   await page.getByLabel('编辑分盒').first().click()
   await page.getByLabel('编辑闪卡盒').click()

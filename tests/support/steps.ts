@@ -20,7 +20,10 @@ export const topButton = (page: Page, name: string) => button(page, name).last()
 export const leapErrors = /401|TransportError: timeout/
 
 /** Until a page takes taps, Playwright scrolls about to reach a button: panels side by side would turn. */
-export const arrived = (page: Page) => expect(page.locator('.arriving')).toHaveCount(0)
+export async function arrived(page: Page) {
+  await page.locator('.page-host').first().waitFor({ state: 'attached' })
+  await expect(page.locator('.arriving')).toHaveCount(0)
+}
 
 /** The app's latest toast. */
 export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
