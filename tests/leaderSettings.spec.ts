@@ -113,6 +113,7 @@ test('a running group-buy is edited while its leader takes it off the shelf', as
   const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
   const { detail, startTime } = groupBuy
   const page = await openPhone({ as: helper, address: `/pages/ViewOrder/index?id=${groupBuy.id}` })
+  await expect(page.locator('.group-item-car')).toContainText('月海挂件拼团')
   // The editor can't show the description yet: leaving it must not empty it.
   await page.route(/purify/, () => undefined)
   await page.evaluate((id) => (location.hash = `#/pages/EditGrop/index?groupId=${id}`), groupBuy.id)
@@ -132,6 +133,7 @@ test('a running group-buy is edited while its leader takes it off the shelf', as
   await button(page, '保存修改').dblclick()
   await says(page, '保存成功')
   await expect(page).toHaveURL(/ViewOrder/)
+  await expect(page.locator('.group-item-car')).toContainText('月海挂件拼团，补货了')
   expect(server.requests.of('groupon/update')).toHaveLength(1)
   expect(groupBuy).toMatchObject({ title: '月海挂件拼团，补货了', detail, startTime, status: groupBuyState.takenDown })
 })
