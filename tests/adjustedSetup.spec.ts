@@ -64,6 +64,16 @@ test('a draft without boxes becomes a group-buy on sale, whatever is tapped twic
   })
 })
 
+test('who has no line may still leave a group-buy without boxes', async ({ openPhone, server }) => {
+  const { id } = groupBuyNamed(server.db, '整箱盲盒，还没分盒')
+  const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/index?groupId=${id}` })
+  server.faults.add({ path: 'grouponGoodsType/add', message: '稍后再试' })
+  await expect(editor(page)).toContainText('添加新盒')
+  await page.goBack()
+  await says(page, '稍后再试')
+  await expect(page).toHaveURL(/home\/index/)
+})
+
 test('a draft is saved once, with what other pages wrote into it meanwhile', async ({ openPhone, server }) => {
   const draft = groupBuyNamed(server.db, '整箱盲盒，还没分盒')
   const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/GroupSettings?groupId=${draft.id}` })
