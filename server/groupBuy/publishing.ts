@@ -21,6 +21,8 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
   if (groupBuy.payType && !groupBuy.payPercent) throw new Refusal('请输入固定比例')
 
   groupBuy.published = true
+  // One that opens at once has its opening now: buyers see it, and whoever comes first has some minutes from then on.
+  groupBuy.startTime = Math.max(groupBuy.startTime ?? 0, Math.floor(now / 1000) * 1000)
   settleGroupBuy(groupBuy, now)
   if (groupBuy.groupChat && !groupBuy.groupChatId) {
     const shop = { ...groupBuy, name: groupBuy.title }

@@ -35,7 +35,10 @@ test('a draft is published once, when nothing is missing', async () => {
   expect(await publish({ payType: 0, groupChat: '1' })).toBe('发布成功')
   expect(await publish({ title: '星海第五弹徽章' })).toBe('发布成功')
   expect(server.db(chatGroups).all()).toHaveLength(chats + 1)
-  expect((await as<Groupon>('林小满', `groupon/getOne/${id}`)).data).toMatchObject({ status: 1, role: 2, auths: '' })
+  const { data: published } = await as<Groupon>('林小满', `groupon/getOne/${id}`)
+  // It opened at once, and what has opened keeps its time: editing pages send it back as they got it.
+  expect(published).toMatchObject({ status: 1, role: 2, auths: '', startTime: expect.stringMatching(/^\d{4}-/) })
+  expect(await as('团长阿柚', 'groupon/update', { id, startTime: published!.startTime })).toMatchObject({ code: 200 })
   expect(await as('团长阿柚', 'groupon/update', { id, paymentType: 0 })).toMatchObject({
     message: '发布后不允许修改收款方式',
   })
