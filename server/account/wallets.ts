@@ -2,7 +2,7 @@ import { walletFlow } from '../../src/utils/codes'
 import { sumOf, type Fen } from '../../src/utils/money'
 import { walletFlows } from '../commerce/income'
 import { Refusal, sameId, table, type Town } from '../core'
-import { people, type Person } from '../world/people'
+import { townspeople, type Person } from '../world/people'
 import { hasFailed, withdrawals } from './withdrawals'
 
 interface WalletRow {
@@ -14,14 +14,12 @@ interface WalletRow {
 
 /** One a person, under the person's id. What is in it is no field: the flow says it. */
 export const wallets = table<WalletRow>('wallets', ({ db, between }) =>
-  db(people)
-    .all()
-    .map(({ id }) => ({
-      id,
-      points: between(0, 800),
-      hasWxUnionId: id % 2 === 1,
-      hasWxOpenId: id % 2 === 1,
-    })),
+  townspeople(db).map(({ id }) => ({
+    id,
+    points: between(0, 800),
+    hasWxUnionId: id % 2 === 1,
+    hasWxOpenId: id % 2 === 1,
+  })),
 )
 
 export const walletOf = ({ db }: Town, { id }: Person) =>

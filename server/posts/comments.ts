@@ -3,7 +3,7 @@ import { articles, type ArticleRow } from './articles'
 import { conversations, givenThreads, remarks } from './commentTexts'
 import { sizeOf, someCrowd, type Crowd } from '../world/crowds'
 import { memberOf, standsInPlace } from '../society/placeMembers'
-import { people, personNamed } from '../world/people'
+import { personNamed, townspeople } from '../world/people'
 import { pictureAddress } from '../world/pictures'
 import { tags } from '../world/tags'
 
@@ -61,7 +61,7 @@ export const comments = table<CommentRow>('comments', (seed) => {
 
 function threadsUnder(seed: Seed, post: ArticleRow) {
   const { db, now, random, between, pick } = seed
-  const everybody = db(people).all()
+  const everybody = townspeople(db)
   const writers = everybody.filter(({ id }) => id !== post.userId && isAtHome(seed, post, id))
   const topics = post.tagIds.map((id) => conversations[db(tags).find(id)!.name])
   const pool = [...linesOf(topics.find(Boolean)), ...linesOf(remarks)]
@@ -94,7 +94,7 @@ const givenThread = (db: Db, thread: string, start: number): Line[] =>
 
 /** Written as the app's own composer sends them. */
 function withMentions({ db, pick }: Seed, text: string) {
-  const everybody = db(people).all()
+  const everybody = townspeople(db)
   return text
     .replace('@@', () => `@${pick(everybody).name}`)
     .replace(/@(\S+)/, (mention, name) => {

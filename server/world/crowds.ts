@@ -1,5 +1,5 @@
 import type { Seed } from '../core/table'
-import { people } from './people'
+import { townspeople } from './people'
 
 /** Who likes or collects something: the people of the town by id, everybody beyond it as a number. */
 export interface Crowd {
@@ -13,7 +13,7 @@ export const sizeOf = ({ known, others }: Crowd) => known.size + others
 /** From nobody to `most`: many things have a few friends, and some are loved by thousands. */
 export function someCrowd({ db, random, between }: Seed, most: number): Crowd {
   const others = Math.floor(Math.max(most, 1) ** (random() ** 0.75)) - 1
-  const ids = db(people).all()
+  const ids = townspeople(db)
   const known = Array.from({ length: others ? between(0, 6) : 0 }, () => between(1, ids.length))
   return { known: new Set(known), others }
 }

@@ -106,6 +106,12 @@ export const people = table<Person>(
   { always: true },
 )
 
+/** Whoever was here from the start: samples that are made later must give a newcomer no friends, words or points. */
+export const townspeople = (db: Db): Person[] =>
+  db(people)
+    .all()
+    .filter(({ id }) => id <= profiles.length)
+
 /** By the name that the town knows them by, whatever they call themselves meanwhile: samples are made when first needed. */
 export function personNamed(db: Db, name: string): Person {
   const person = db(people).find(profiles.findIndex(([known]) => known === name) + 1)

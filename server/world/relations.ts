@@ -1,5 +1,5 @@
 import { sameId, table, type Db, type Id } from '../core'
-import { people } from './people'
+import { townspeople } from './people'
 
 /** One person stands to another: 1 follows, 0 has blocked. */
 export interface Relation {
@@ -19,9 +19,7 @@ const given: Pick<Relation, 'type' | 'operateUserId' | 'userId'>[] = [
 ]
 
 export const relations = table<Relation>('relations', ({ db, random }) => {
-  const ids = db(people)
-    .all()
-    .map(({ id }) => id)
+  const ids = townspeople(db).map(({ id }) => id)
   const others = ids.filter((id) => id !== 1)
   const strangers = others.flatMap((operateUserId) =>
     others

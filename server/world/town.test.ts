@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest'
 import { groupBuyState, stallState, storeState } from '../../src/utils/codes'
+import { wallets } from '../account/wallets'
 import { chatFriends, chatGroupMembers } from '../chat/chats'
 import { createBackend } from '../core/backend'
 import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { storeNamed, stores } from '../personalStore/stores'
 import { stallNamed, stalls } from '../stall/stalls'
 import { comments } from '../posts/comments'
+import { addPerson } from './accounts'
 import { people, personNamed } from './people'
+import { relations } from './relations'
 
 const { db } = createBackend()
 const idOf = (name: string) => personNamed(db, name).id
@@ -75,4 +78,11 @@ test('samples that are made later still find whoever has changed their name', ()
   const town = createBackend()
   town.db(people).find(1)!.name = '小满满'
   expect(town.db(comments).all()).not.toEqual([])
+})
+
+test('samples that are made later leave a newcomer alone', () => {
+  const { db } = createBackend()
+  const { id } = addPerson(db, { phone: '13900001234' })
+  expect(db(relations).filter(({ userId, operateUserId }) => userId === id || operateUserId === id)).toEqual([])
+  expect(db(wallets).find(id)).toBeUndefined()
 })
