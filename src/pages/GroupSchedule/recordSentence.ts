@@ -13,7 +13,7 @@ export function recordSentence(record: SortChartOperateRecord) {
   const receiver = inBrackets(record.transferUserName)
   const added = Number(quantity) || 0
   const [from, to] = [placeOf(originLocation, '原位置'), placeOf(currLocation, '当前位置')]
-  const rise = `使用位次卡将${user}${goods}从${from}提升至${to}`
+  const rise = `使用位次卡将${goods}从${from}提升至${to}`
   const giveGoods = `将${user}${goods}转单给${receiver}`
   const giveOrder = `将${user}的整笔订单转单给${receiver}`
   const deeds = [
