@@ -33,6 +33,11 @@ export interface SortChartColumn extends SortChartGoods {
   chartDtos: (GrouponSortChart | null)[]
 }
 
+/** The same on its way back: each set with its row. */
+export interface SortedColumn extends SortChartGoods {
+  chartDtos: Omit<GrouponSortChart, 'userName' | 'userProfile'>[]
+}
+
 /** From this row on the sets of a box are too many, and can be taken off. */
 export interface SortChartSplitRecord {
   grouponId: Id
@@ -63,7 +68,7 @@ export const preSplitGrouponSortChart = (split: SortChartSplitRecord) => post('g
 export const chartSplitGrouponSortChart = (split: SortChartSplitRecord) => post('grouponSortChart/chartSplit', split)
 /** Takes a set out of its order. */
 export const undoSortGrouponSortChart = (chartId: Id) => post('grouponSortChart/undoSort', undefined, [chartId])
-export const reorderGrouponSortChart = (grouponId: Id, columns: readonly SortChartColumn[]) =>
+export const reorderGrouponSortChart = (grouponId: Id, columns: readonly SortedColumn[]) =>
   post('grouponSortChart/reorder', columns, [grouponId])
 /** One row up, for position cards. */
 export const riseIndexGrouponSortChart = (slot: GrouponSortChart) => post('grouponSortChart/riseIndex', slot)

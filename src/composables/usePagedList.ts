@@ -23,11 +23,15 @@ export interface PagedListOptions<Row, Data = Row[]> {
 interface Wrapped {
   records?: unknown[]
   list?: unknown[]
+  rows?: unknown[]
 }
 
 /** Some lists come wrapped in a record. */
-const listIn = (data: unknown) =>
-  Array.isArray(data) ? data : ((data as Wrapped | null)?.records ?? (data as Wrapped | null)?.list) || []
+function listIn(data: unknown) {
+  if (Array.isArray(data)) return data
+  const { records, list, rows } = (data ?? {}) as Wrapped
+  return records ?? list ?? rows ?? []
+}
 
 /**
  * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older request are

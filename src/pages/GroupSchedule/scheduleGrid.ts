@@ -1,4 +1,4 @@
-import type { GrouponSortChart, SortChartColumn } from '@/api/grouponSortChart'
+import type { GrouponSortChart, SortChartColumn, SortedColumn } from '@/api/grouponSortChart'
 
 /** A goods of a box with the sets that are held, row by row; free rows are null. */
 export interface ScheduleColumn extends Omit<SortChartColumn, 'chartDtos'> {
@@ -26,11 +26,14 @@ export function moved(cells: ScheduleColumn['cells'], from: number, to: number) 
   return rest
 }
 
+/** Names and faces of thousands of sets would only make the way longer. */
+const placed = ({ userName: _name, userProfile: _face, ...set }: GrouponSortChart, index: number) => ({ ...set, index })
+
 /** As the server takes it: each set with the row in which it stands now. */
-export const columnsToSend = (columns: readonly ScheduleColumn[]): SortChartColumn[] =>
+export const columnsToSend = (columns: readonly ScheduleColumn[]): SortedColumn[] =>
   columns.map(({ cells, ...goods }) => ({
     ...goods,
-    chartDtos: cells.flatMap((slot, row) => (slot ? [{ ...slot, index: row + 1 }] : [])),
+    chartDtos: cells.flatMap((slot, row) => (slot ? [placed(slot, row + 1)] : [])),
   }))
 
 export const holderName = ({ userName, userId }: Pick<GrouponSortChart, 'userName' | 'userId'>) =>

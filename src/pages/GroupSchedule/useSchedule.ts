@@ -46,7 +46,8 @@ export function useSchedule(groupId: Id) {
   async function readSplit(id = boxId.value!) {
     const { data } = await getSplitRecordGrouponSortChart(groupId, id)
     const record = [data].flat()[0]
-    if (Number(record?.serialNo) > 0) splits.set(String(id), { ...record!, serialNo: Number(record!.serialNo) })
+    const serialNo = Number(record?.serialNo)
+    if (serialNo > 0) splits.set(String(id), { grouponId: groupId, typeId: id, serialNo })
     else splits.delete(String(id))
     if (sameId(id, boxId.value)) showSplit()
     return splits.get(String(id))
