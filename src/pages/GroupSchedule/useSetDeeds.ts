@@ -111,9 +111,14 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       () => true,
     )
 
-  const rise = (slot: GrouponSortChart, row: number) =>
+  /** It costs cards: a rise whose answer got lost may have happened, and others rise meanwhile. */
+  const rise = (tapped: GrouponSortChart) =>
     run(async () => {
-      if (!isCurrentUser(slot.userId)) return toast('只能操作自己的排表')
+      if (!isCurrentUser(tapped.userId)) return toast('只能操作自己的排表')
+      if (!(await withOverlay('加载中', () => loadBox()))) return
+      const found = find(tapped)
+      if (!found) return toast('该商品已不在排表中')
+      const { slot, row } = found
       if (row <= 1) return toast('当前已经是第一排')
       const price = Math.max(1, Number(groupBuy.value?.adjustStandard) || 1)
       if (!(await hasCards(price))) return toast('位次卡不足')
@@ -125,7 +130,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
         const isShown = await withOverlay('调整中', async () => {
           await sendOnce(riseIndexGrouponSortChart(slot), hasRisen)
           end()
-          return hasRisen()
+          return loadBox({ silent: true })
         })
         toast(isShown ? '已提升一位' : '调整成功，请手动刷新排表')
       } catch (reason) {
