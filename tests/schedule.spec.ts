@@ -148,6 +148,25 @@ test('sets are added once, though the answer gets lost', async ({ openPhone, ser
   await expect(field).toBeHidden()
 })
 
+test('sets are added once, though nobody could tell at first', async ({ openPhone, server, expectedErrors }) => {
+  expectedErrors.push(/ERR_CONNECTION_RESET/)
+  const page = await openPhone({ as: leader, address: address(server) })
+  await take(page, '批量加配')
+  await page.getByLabel('加配数量').fill('3')
+  await page.route(/batchUpdateStockByTypeId/, async (route) => {
+    await route.fetch()
+    await route.abort('connectionreset')
+  })
+  const reading = /grouponSortChart\/select\//
+  await page.route(reading, (route) => route.abort('connectionreset'))
+  await button(page, '确定').click()
+  await says(page, '加配失败，请稍后重试')
+  await page.unroute(reading)
+  await button(page, '确定').click()
+  await says(page, '刚才的3配已加配成功')
+  expect((await chartOf(server)).map(({ total }) => total)).toEqual([13, 8])
+})
+
 test('orders are only cancelled by who may, and as the server has the line by then', async ({ openPhone, server }) => {
   const helper = server.db(people).filter(({ name }) => name === '七七同学')[0]!
   const page = await openPhone({ as: helper.phone, address: address(server) })

@@ -5,6 +5,7 @@ import { toastReason } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
+import type { ScheduleColumn } from './scheduleGrid'
 import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
 
@@ -14,24 +15,42 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
   const { busy, run } = useBusy()
   const isAdding = ref(false)
 
+  interface Addition {
+    before: readonly ScheduleColumn[]
+    quantity: number
+  }
+  const hasGrown = async ({ before, quantity }: Addition) =>
+    (await loadBox({ silent: true })) &&
+    before.every(({ id, total }) => {
+      const now = columns.value!.find((column) => sameId(column.id, id))
+      return !now || Number(now.total) === Number(total) + quantity
+    })
+  /** Failed as far as its sender knows. Until the box has been read again it may have happened all the same. */
+  let unsure: Addition | undefined
+  /** Answers how many sets such a try has added after all. */
+  async function addedBefore() {
+    if (!unsure || unsure.before !== columns.value) return 0
+    if (await hasGrown(unsure)) return unsure.quantity
+    if (unsure.before === columns.value) throw new Error('The box could not be read')
+    return 0
+  }
+
   const addSets = (quantity: number) =>
     run(async () => {
       if (!Number.isInteger(quantity) || quantity <= 0) return toast('请输入正整数加配数量')
-      const before = columns.value ?? []
-      const hasGrown = async () =>
-        (await loadBox({ silent: true })) &&
-        before.every(({ id, total }) => {
-          const now = columns.value!.find((column) => sameId(column.id, id))
-          return !now || Number(now.total) === Number(total) + quantity
-        })
       const wanted = { grouponId: groupId, typeId: boxId.value!, totalOperator: 0, residue: quantity } as const
       try {
-        const isFresh = await withOverlay('加配中', async () => {
-          await sendOnce(batchUpdateStockByTypeIdGrouponGoodsMaster(wanted), hasGrown)
-          return loadBox({ silent: true })
+        const result = await withOverlay('加配中', async () => {
+          const added = await addedBefore()
+          if (added) return `刚才的${added}配已加配成功`
+          const addition = { before: columns.value!, quantity }
+          unsure = addition
+          await sendOnce(batchUpdateStockByTypeIdGrouponGoodsMaster(wanted), () => hasGrown(addition))
+          unsure = undefined
+          return (await loadBox({ silent: true })) ? '加配成功' : '加配成功，请手动刷新排表'
         })
         isAdding.value = false
-        toast(isFresh ? '加配成功' : '加配成功，请手动刷新排表')
+        toast(result)
       } catch {
         toast('加配失败，请稍后重试')
       }

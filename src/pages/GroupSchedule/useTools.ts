@@ -23,9 +23,9 @@ export function useTools(schedule: Schedule, groupId: Id) {
   const isSorting = computed(() => tool.value === 'drag' || tool.value === 'rise')
 
   async function begin(item: ManageItem) {
+    if (!(await schedule.holdGrid())) return
     if (item === 'batch-add') return void (boxDeeds.isAdding.value = true)
     if (item === 'delete-extra') return boxDeeds.askToDelete()
-    if (!(await schedule.holdGrid())) return
     if (item === 'split-extra') schedule.splitRow.value = undefined
     if (item === 'change-sort' && !schedule.isCardMode.value) sorting.start()
     tool.value = {
