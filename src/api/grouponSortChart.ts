@@ -17,6 +17,17 @@ export interface GrouponSortChart {
   index?: number
 }
 
+/** A set as its holder has it on screen. */
+export interface ScheduleCell extends GrouponSortChart {
+  key: Id
+  productId: Id
+  /** Its row, from 1. */
+  rank: number
+  status: number
+  isSelf: boolean
+  isEmpty: false
+}
+
 interface SortChartGoods {
   id: Id
   name: string
@@ -71,7 +82,7 @@ export const undoSortGrouponSortChart = (chartId: Id) => post('grouponSortChart/
 export const reorderGrouponSortChart = (grouponId: Id, columns: readonly SortedColumn[]) =>
   post('grouponSortChart/reorder', columns, [grouponId])
 /** One row up, for position cards. */
-export const riseIndexGrouponSortChart = (slot: GrouponSortChart) => post('grouponSortChart/riseIndex', slot)
+export const riseIndexGrouponSortChart = (cell: ScheduleCell) => post('grouponSortChart/riseIndex', cell)
 
 /** Offers an order, or with `transferType` 2 one goods of it, to somebody else; answers the record's id. */
 export const transOrderGrouponSortChart = (transfer: {

@@ -1,4 +1,5 @@
-import type { GrouponSortChart, SortChartColumn, SortedColumn } from '@/api/grouponSortChart'
+import type { GrouponSortChart, ScheduleCell, SortChartColumn, SortedColumn } from '@/api/grouponSortChart'
+import { isCurrentUser } from '@/utils/validate'
 
 /** A goods of a box with the sets that are held, row by row; free rows are null. */
 export interface ScheduleColumn extends Omit<SortChartColumn, 'chartDtos'> {
@@ -39,9 +40,18 @@ export const columnsToSend = (columns: readonly ScheduleColumn[]): SortedColumn[
 export const holderName = ({ userName, userId }: Pick<GrouponSortChart, 'userName' | 'userId'>) =>
   userName || `用户${userId ?? ''}`
 
+const unknownFace = '/static/images/defaultAvatar.png'
+
+export const cellOf = (slot: GrouponSortChart, rank: number): ScheduleCell => ({
+  ...slot,
+  ...{ key: slot.id, productId: slot.goodsId, rank, status: slot.orderStatus },
+  ...{ userName: holderName(slot), userProfile: slot.userProfile || unknownFace },
+  ...{ isSelf: isCurrentUser(slot.userId), isEmpty: false },
+})
+
 /** Their picture as a ground, with another beneath it for one that is missing or doesn't come. */
 export const faceGround = ({ userProfile }: Pick<GrouponSortChart, 'userProfile'>) => ({
-  backgroundImage: [userProfile, '/static/images/defaultAvatar.png']
+  backgroundImage: [userProfile, unknownFace]
     .filter(Boolean)
     .map((address) => `url(${JSON.stringify(address)})`)
     .join(),

@@ -13,6 +13,7 @@ import {
 import { toastTimeout } from '@/api/reasonText'
 import { selectBoxes } from '@/areas/groupBuy/adjusted/boxes'
 import { useRecord } from '@/composables/useRecord'
+import { withOverlay } from '@/platform/messages'
 import { memberRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
 import { sameId, type Id } from '@/utils/sameId'
@@ -25,7 +26,12 @@ type Goods = Omit<SortChartColumn, 'chartDtos'>
 
 /** Who holds which set of which box. An answer that somebody has turned away from meanwhile is dropped. */
 export function useSchedule(groupId: Id) {
-  const group = useRecord(() => getOneGroupon(groupId))
+  const group = useRecord(() =>
+    getOneGroupon(groupId).catch((reason) => {
+      toastTimeout(reason, '获取拼团信息失败，请检查网络或重试')
+      throw reason
+    }),
+  )
   const role = computed(() => roleOf(group.data.value?.role))
   const isManager = computed(() => role.value === memberRole.owner || role.value === memberRole.helper)
   const isCardMode = computed(() => Number(group.data.value?.adjustType) === 1)
@@ -99,7 +105,8 @@ export function useSchedule(groupId: Id) {
 
   /** Whoever works on the sets needs them first, and no older answer may take their place then. */
   async function holdGrid() {
-    if (!columns.value && !(await loadBox())) return false
+    const load = () => (box.value ? loadBox() : loadBoxes())
+    if (!columns.value && !(await withOverlay('加载中', load))) return false
     requestId++
     return true
   }

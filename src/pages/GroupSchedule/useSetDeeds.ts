@@ -11,7 +11,7 @@ import { groupOrderState } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 import { sameId, type Id } from '@/utils/sameId'
 import { isCurrentUser } from '@/utils/validate'
-import { holderName } from './scheduleGrid'
+import { cellOf, holderName } from './scheduleGrid'
 import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
 import type { ScheduleTool } from './useTools'
@@ -128,7 +128,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       const hasRisen = async () => (await loadBox({ silent: true })) && find(slot)?.row === row - 1
       try {
         const isShown = await withOverlay('调整中', async () => {
-          await sendOnce(riseIndexGrouponSortChart(slot), hasRisen)
+          await sendOnce(riseIndexGrouponSortChart(cellOf(slot, row)), hasRisen)
           end()
           return loadBox({ silent: true })
         })
