@@ -204,6 +204,14 @@ test('members find their own sets, and take off no others', async ({ openPhone, 
   await expect(page.getByText('余量6')).toBeVisible()
 })
 
+test('in a large box members are taken to their own sets', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: personNamed(server.db, '木木不困').phone, address: address(server) })
+  await page.getByRole('tab', { name: '只看我的' }).click()
+  await openBox(page, '年末大箱')
+  await expect(sets(page).first()).toBeInViewport()
+  await expect(page.getByText('年末卡01')).toBeInViewport()
+})
+
 test('position cards lift a member by one row', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: address(server, cardGroupBuy) })
   await take(page, '修改排序')
