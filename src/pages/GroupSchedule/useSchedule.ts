@@ -106,7 +106,8 @@ export function useSchedule(groupId: Id) {
   /** Whoever works on the sets needs them first, and no older answer may take their place then. */
   async function holdGrid() {
     const load = () => (box.value ? loadBox() : loadBoxes())
-    if (!columns.value && !(await withOverlay('加载中', load))) return false
+    const isFresh = columns.value && state.value === 'ready'
+    if (!isFresh && !(await withOverlay('加载中', load))) return false
     requestId++
     return true
   }
