@@ -210,6 +210,9 @@ test('in a large box members are taken to their own sets', async ({ openPhone, s
   await openBox(page, '年末大箱')
   await expect(sets(page).first()).toBeInViewport()
   await expect(page.getByText('年末卡01')).toBeInViewport()
+  await page.getByRole('tab', { name: '按个人' }).click()
+  await button(page, '我的').click()
+  await expect(page.locator('.person b', { hasText: '10' }).first()).toBeInViewport()
 })
 
 test('position cards lift a member by one row', async ({ openPhone, server }) => {
