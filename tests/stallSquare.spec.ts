@@ -32,6 +32,8 @@ test('a keyword arrives as it was typed, and a stall that was found is found aga
   await page.getByRole('button', { name: /收藏/ }).last().click()
   await expect.poll(() => server.requests.of('booth/collect/insert').length).toBe(1)
   await page.goBack()
+  // Until it has shrunk back into its card, the stall's page takes every step back for itself.
+  await expect(page.getByRole('button', { name: /收藏/ })).toHaveCount(0)
   await expect(page).toHaveURL(/SearchGroupResults/)
   // The second search took the place of the first.
   await page.goBack()
