@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
 import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
-import { arrived, button, goodsCards, me, says, topButton } from './support/steps'
+import { button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 /** 蓝莓松饼, with the boxes of her "整箱闪卡分盒". */
@@ -23,7 +23,6 @@ const adjustment = (page: Page, row: { id: number }) => card(page, row).getByLab
 
 test('a quick thumb on a slow line ends at the price that buyers pay', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: address(server) })
-  await arrived(page)
   const stand = goods(server, '立牌')
   const plus = card(page, stand).getByRole('button', { name: '增加调价' })
   const saves = () => server.requests.of('grouponGoodsMaster/update').length
@@ -52,7 +51,6 @@ test('a quick thumb on a slow line ends at the price that buyers pay', async ({ 
 
 test('an adjustment is typed with its sign, and no goods costs less than nothing', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: address(server) })
-  await arrived(page)
   const badge = goods(server, '徽章')
   const field = adjustment(page, badge)
   const before = server.requests.of('grouponGoodsMaster/update').length
@@ -87,7 +85,6 @@ test('a goods taken off sale joins a side that was never opened, and a new avera
   server,
 }) => {
   const page = await openPhone({ as: leader, address: address(server) })
-  await arrived(page)
   const [badge, paper] = [goods(server, '徽章'), goods(server, '色纸')]
   await card(page, badge).getByRole('button', { name: '下架' }).click()
   await button(page, '确定').click()
@@ -114,7 +111,6 @@ test('the editor saves what was changed over what was sold, and the shelf shows 
   server,
 }) => {
   const page = await openPhone({ as: leader, address: address(server) })
-  await arrived(page)
   const paper = goods(server, '色纸')
   await turnToWaiting(page, paper)
   await card(page, paper).getByRole('button', { name: '编辑' }).click()

@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { boxedGroupBuy } from '../server/groupBuy/sampleBoxes'
-import { arrived, button, says, topButton } from './support/steps'
+import { button, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138009'
@@ -93,7 +93,6 @@ test('a new average reaches the goods page and every price, and boxes go where t
 }) => {
   const { id } = groupBuyNamed(server.db, boxedGroupBuy)
   const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/index?groupId=${id}` })
-  await arrived(page)
   await page.getByLabel('编辑分盒').first().click()
   await page.getByLabel('编辑闪卡盒').click()
   await editor(page).getByLabel('本盒均价').fill('79')
@@ -131,10 +130,7 @@ test('a batch takes every goods of a box, also after a page that failed', async 
   server.faults.add({ path: 'grouponGoodsMaster/selectAll', message: '稍后再试' })
   const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/BatchPage?${query}` })
   const cards = page.getByRole('checkbox', { name: /闪卡/ })
-  await expect(async () => {
-    await cards.last().scrollIntoViewIfNeeded()
-    expect(await cards.count()).toBe(25)
-  }).toPass()
+  await scrollUntil(cards, 25)
 
   await page.getByText('全选').click()
   await button(page, '加商品名').click()

@@ -13,12 +13,14 @@ test('a profile is changed only after it has come, and keeps what was not touche
   await page.getByRole('button', { name: '生日' }).click()
   const months = page.getByRole('listbox', { name: '月' })
   await expect(months.getByRole('option', { name: '10月', selected: true })).toBeVisible()
-  // November has no 31st: it only passes by.
+  // November has no 31st: it only passes by, as long as the finger is on the wheel.
   await months.evaluate(async (wheel) => {
     const row = wheel.clientHeight / 5
+    wheel.dispatchEvent(new TouchEvent('touchstart'))
     wheel.scrollTop = 10 * row
     await new Promise((passed) => wheel.addEventListener('scroll', passed, { once: true }))
     wheel.scrollTop = 11 * row
+    wheel.dispatchEvent(new TouchEvent('touchend'))
   })
   await button(page, '确定').click()
   await expect(page.getByRole('button', { name: '生日' })).toContainText('1997-12-31')

@@ -5,7 +5,7 @@ import { dispatches } from '../server/groupBuy/dispatches'
 import { groupOrders, linesOf, nodesOf } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { groupOrderState, paymentKind } from '../src/utils/codes'
-import { button, fileOnDisk, leapErrors, me, says } from './support/steps'
+import { button, fileOnDisk, leapErrors, me, says, scrollUntil } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
@@ -91,10 +91,7 @@ test('a tab that was never opened shows all of its orders, also the one that has
   await says(page, '取消成功')
   await expect(byCodes).toContainText('已取消')
   await tab(page, '已取消').click()
-  await expect(async () => {
-    await cards(page).last().scrollIntoViewIfNeeded()
-    await expect(cards(page)).toHaveCount(12, { timeout: 500 })
-  }).toPass()
+  await scrollUntil(cards(page), 12)
   const numbers = await page.locator('.order-card .number').allTextContents()
   expect(new Set(numbers).size).toBe(12)
 })

@@ -3,7 +3,7 @@ import { takeStock } from '../server/commerce/stock'
 import { stallCatalogue, stallGifts, stallGoods } from '../server/stall/catalogue'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'
+import { addPicture, button, goodsCards, says, scrollUntil, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -134,15 +134,7 @@ test('a batch reads as a sentence, changes all or none, and is looked at after a
   }
   const prices = () => [...new Set(server.db(stallGoods).filter((row) => row.categoryId === categoryId).map(({ price }) => price))] // prettier-ignore
 
-  for (const last of ['西瓜贴纸', '晚安贴纸'])
-    await page
-      .getByText(last)
-      .scrollIntoViewIfNeeded()
-      .catch(() => undefined)
-  await expect(async () => {
-    await page.locator('.load-more').scrollIntoViewIfNeeded()
-    await expect(page.locator('.ticked-goods-card')).toHaveCount(25, { timeout: 500 })
-  }).toPass()
+  await scrollUntil(page.locator('.ticked-goods-card'), 25)
   await page.getByRole('checkbox', { name: '全选' }).click()
   await change('加', '0.1')
   await expect(page.getByRole('button', { name: /全部价格加/ })).toBeVisible()

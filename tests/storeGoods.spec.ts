@@ -53,7 +53,6 @@ test('the category stays the same one when others are sorted, and takes the new 
   await side(page).getByRole('button', { name: '编辑分类' }).click()
   const row = page.locator('.categories li', { hasText: '立牌' })
   await expect(row).toBeVisible()
-  await expect(page.locator('.arriving')).toHaveCount(0) // A page that has just come takes no touch.
   const [from, to] = [(await row.getByRole('button', { name: '拖动立牌' }).boundingBox())!, (await page.locator('.categories li').first().boundingBox())!] // prettier-ignore
   await page.mouse.move(from.x + 20, from.y + 20)
   await page.mouse.down()

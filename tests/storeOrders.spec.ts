@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { storeOrders } from '../server/personalStore/orders'
 import { call } from '../server/testing'
 import { storeOrderState } from '../src/utils/codes'
-import { addPicture, button, leapErrors, me, says, topButton } from './support/steps'
+import { addPicture, button, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const user = 1
@@ -141,10 +141,7 @@ test('a cancelled order moves to its tab, where each shows once', async ({ openP
   await expect(order).toHaveCount(0)
   await tab(page, '已取消').click()
   await expect(order).toContainText('已取消')
-  await expect(async () => {
-    await cards(page).last().scrollIntoViewIfNeeded()
-    await expect(cards(page)).toHaveCount(12, { timeout: 500 })
-  }).toPass()
+  await scrollUntil(cards(page), 12)
   const numbers = (await cards(page).allTextContents()).map((text) => /订单编号: (\d+)/.exec(text)?.[1])
   expect(new Set(numbers).size).toBe(12)
 })

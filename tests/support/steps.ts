@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { samplePassword } from './browser'
 import type { RunningServer } from '../../server'
 import { expect, test } from './test'
@@ -19,14 +19,32 @@ export const topButton = (page: Page, name: string) => button(page, name).last()
 /** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
 export const leapErrors = /401|TransportError: timeout/
 
-/** Until a page takes taps, Playwright scrolls about to reach a button: panels side by side would turn. */
-export async function arrived(page: Page) {
-  await page.locator('.page-host').first().waitFor({ state: 'attached' })
-  await expect(page.locator('.arriving')).toHaveCount(0)
-}
-
 /** The app's latest toast. */
 export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
+
+/** Everything that the app says from now on, in its order. */
+export async function listen(page: Page) {
+  const said: string[] = []
+  await page.exposeFunction('hear', (text: string) => void said.push(text))
+  await page.evaluate(() => {
+    const { hear } = window as unknown as { hear: (text: string) => void }
+    let last = ''
+    const look = () => {
+      const text = document.querySelector('[role=status]')?.textContent ?? ''
+      if (text && text !== last) hear(text)
+      last = text
+    }
+    new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true })
+  })
+  return said
+}
+
+/** Lists come in pages and draw a few rows with each frame: scrolls on until so many are there. */
+export const scrollUntil = (rows: Locator, count: number) =>
+  expect(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    await expect(rows).toHaveCount(count, { timeout: 500 })
+  }).toPass()
 
 export const bubbles = (page: Page) => page.locator('.message-row')
 
@@ -45,7 +63,9 @@ export const connected = (server: RunningServer, userId: number) =>
 
 /** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. It may rest first. */
 export async function finger(page: Page, { height = 500, rest = 0 } = {}) {
-  await arrived(page)
+  // Raw touches ask nobody whether the page takes them yet.
+  await page.locator('.page-host').first().waitFor({ state: 'attached' })
+  await expect(page.locator('.arriving')).toHaveCount(0)
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: height }] })

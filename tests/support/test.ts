@@ -25,6 +25,19 @@ interface Fixtures {
   expectedErrors: RegExp[]
 }
 
+/** How the browser tells of an answer that a test has lost. */
+const lostAnswer = /ERR_CONTENT_LENGTH_MISMATCH/
+
+/** A page that has just come, or a mask that fades away: both hold off touches for a moment. */
+const held = '.arriving, [class*="mask"][class*="leave-active"]'
+
+/** Where a tap is held off, Playwright would scroll about to reach the button: panels side by side would turn. */
+function waitWhileHeld(page: Page) {
+  // Playwright's own wait looks too rarely, and misses short states. The test may end first.
+  const wait = () => page.waitForFunction((selector) => !document.querySelector(selector), held).catch(() => undefined)
+  return page.addLocatorHandler(page.locator(held).last(), wait, { noWaitAfter: true })
+}
+
 export const test = base.extend<Fixtures>({
   expectedErrors: async ({}, use) => use([]),
 
@@ -40,7 +53,7 @@ export const test = base.extend<Fixtures>({
     const contexts: BrowserContext[] = []
     const problems: string[] = []
     const report = (text: string) => {
-      if (!expectedErrors.some((pattern) => pattern.test(text))) problems.push(text)
+      if (![lostAnswer, ...expectedErrors].some((pattern) => pattern.test(text))) problems.push(text)
     }
 
     await use(async ({ as, address = '/pages/home/index', prepare } = {}) => {
@@ -49,6 +62,7 @@ export const test = base.extend<Fixtures>({
       if (as) await signIn(context, server.url, as)
       await prepare?.(context)
       const page = await context.newPage()
+      await waitWhileHeld(page)
       page.on('pageerror', (error) => report(`${error.stack ?? error}`))
       page.on('console', (message) => message.type() === 'error' && report(`console: ${message.text()}`))
       await page.goto(`/#${address}`)
