@@ -42,6 +42,8 @@ export async function browserBackend(name = 'pellu'): Promise<StorageBackend> {
         if (text === null) store.delete(key)
         else store.put(text, key)
       }
+      // Left to end by itself, the transaction first waits for its answers: a page that goes meanwhile takes it along.
+      store.transaction.commit()
       return new Promise((resolve, reject) => {
         store.transaction.oncomplete = () => resolve()
         store.transaction.onabort = () => reject(store.transaction.error)
