@@ -1,3 +1,5 @@
+import { createQueue } from '@/platform/createQueue'
+
 /** The list that a record keeps in one field as JSON text. Anything else counts as an empty one, with a line in the log. */
 export function storedList<Entry>(value: unknown, complaint = 'Not a stored list'): Entry[] {
   if (!value) return []
@@ -27,19 +29,16 @@ export function changed<Entry>(list: readonly Entry[], change: StoredChange<Entr
   return list.filter((_, at) => at !== index)
 }
 
-let lastChange: Promise<unknown> = Promise.resolve()
+const inTurn = createQueue()
 
 /**
  * Adds entries to the marks or vouchers of an order, or removes those that equal them, and answers the field's new text.
  * The server takes the list whole, so what is on the screen is no base for it: the buyer or another admin may have
  * changed it since, and so may a change that is still on its way.
  */
-export function changeStored<Entry>({ read, write }: StoredField, ...changes: StoredChange<Entry>[]) {
-  const result = lastChange.then(async () => {
+export const changeStored = <Entry>({ read, write }: StoredField, ...changes: StoredChange<Entry>[]) =>
+  inTurn(async () => {
     const text = JSON.stringify(changes.reduce(changed, storedList<Entry>(await read())))
     await write(text)
     return text
   })
-  lastChange = result.catch(() => {})
-  return result
-}

@@ -2,6 +2,7 @@ import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useBusy } from '@/composables/useBusy'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
+import { createQueue } from '@/platform/createQueue'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
@@ -28,12 +29,7 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
   const { busy, run } = useBusy()
 
   /** One save after the other: who goes back in the middle of the first and saves again would make a second draft. */
-  let lastSave: Promise<unknown> = Promise.resolve()
-  function inTurn(save: () => Promise<void>) {
-    const turn = lastSave.then(save)
-    lastSave = turn.catch(() => undefined)
-    return turn
-  }
+  const inTurn = createQueue()
 
   /** Saves and goes on: `open` shows the next page, above this one. */
   const goOn = (open: (id: Id) => Promise<unknown>) =>

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { selectTag, type Tag } from '@/api/tag'
 import { getUserTag, setUserTag } from '@/api/userHome'
+import { createQueue } from '@/platform/createQueue'
 import { toast } from '@/platform/messages'
 import { useUserStore } from '@/stores/user'
 import { sameId, type Id } from '@/utils/sameId'
@@ -56,10 +57,9 @@ export function useHomeTags() {
     }
   }
 
-  let saving: Promise<unknown> = Promise.resolve()
   /** One after the other: on a bad network an older row could arrive last. */
-  const save = () =>
-    (saving = saving.then(() => setUserTag(JSON.stringify(tabs.value.map(only)))).catch(() => undefined))
+  const inTurn = createQueue()
+  const save = () => inTurn(() => setUserTag(JSON.stringify(tabs.value.map(only))).catch(() => undefined))
 
   /** Before the first change: one failed reading must not end in saving a row that lacks the user's tags. */
   async function maySave() {

@@ -1,4 +1,5 @@
 import { pageAddress, pagePath, type PageAddress, type PagePath, type PageQuery } from './address'
+import { createQueue } from '../createQueue'
 import { dismissQuestion, dropOverlays } from '../messages'
 import { followBackKey } from './backKey'
 import {
@@ -30,12 +31,7 @@ let motionOf: MotionRule = (_, asked) => asked
 export const setMotionRule = (rule: MotionRule) => void (motionOf = rule)
 
 /** One navigation after the other, so that push, back, push ends where the user meant. */
-let queue: Promise<unknown> = Promise.resolve()
-function inTurn<Result>(navigate: () => Result | Promise<Result>): Promise<Result> {
-  const turn = queue.then(navigate)
-  queue = turn.catch(() => undefined)
-  return turn
-}
+const inTurn = createQueue()
 
 /** A navigation by the app. Who wanted to leave and had nowhere to go is still here, one step too far back. */
 const navigateInTurn = <Result>(navigate: () => Result | Promise<Result>): Promise<Result> =>
