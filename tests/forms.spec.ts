@@ -70,7 +70,7 @@ test('a report about nothing is refused, and feedback that failed can be sent ag
   await page.getByLabel('具体内容').fill('返回键太小')
   server.faults.add({ path: 'feedbackInformation/insert', message: '稍后再试' })
   await submit(page).last().click()
-  await says(page, '提交失败，请稍后重试')
+  await says(page, '稍后再试')
   await submit(page).last().click()
   await says(page, '提交成功')
   const [, sent] = server.requests.of('feedbackInformation/insert')

@@ -5,7 +5,7 @@ import { stallNamed } from '../server/stall/stalls'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
 import { stallOrderState, stallState } from '../src/utils/codes'
-import { me, says, topButton } from './support/steps'
+import { listen, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const title = '林小满的抽屉'
@@ -83,6 +83,38 @@ test('ending a stall keeps what was changed on another phone, and only its owner
   await says(admin, '摊位已结束，无法再次开摊收摊')
   await expect(admin.locator('.top-item-car')).toContainText('已结束')
   await expect(topButton(admin, '收摊')).toHaveCount(0)
+})
+
+test('a code of the next table is refused in the words of the server, and in no others', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: home })
+  await openStall(page)
+  const said = await listen(page)
+  const { id, code } = server
+    .db(stallOrders)
+    .filter(({ stallId }) => stallId === stallNamed(server.db, '小熊掌柜的小摊').id)[0]!
+  server.faults.add({ path: 'boothOrder/getOne', message: '服务繁忙' })
+  await topButton(page, '核销订单').click()
+  await typeCode(page, { orderType: 'StallOrder', id, code })
+  await topButton(page, '确定').click()
+  await says(page, '这不是您摊位的订单，不能核销')
+  await expect(page.getByRole('status')).toHaveCount(0)
+  expect(server.requests.of('boothOrder/getOne')).toHaveLength(1)
+  expect(said).toEqual(['这不是您摊位的订单，不能核销'])
+})
+
+test('goods that were handed out are so on the card, though nothing can be read', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: home })
+  await openStall(page)
+  const { id, code } = orderAt(server, 22)
+  server.faults.add({ path: 'boothOrder/getOne', message: '服务繁忙' })
+  await topButton(page, '核销订单').click()
+  await typeCode(page, { orderType: 'StallOrder', id, code })
+  await topButton(page, '确定').click()
+  await says(page, '核销成功')
+  await expect(cardOf(page, 22)).toContainText('待收货')
 })
 
 test('the page for scanning takes no ticket and no phone number for an order', async ({ openPhone, server }) => {

@@ -128,13 +128,10 @@ export interface BoothCenterStatistic {
   completed?: number
 }
 
-export const generateCodeBooth = (id: Id, options?: { quiet: boolean }) =>
-  post<StallCode>('booth/generateCode', undefined, [id], options)
+export const generateCodeBooth = (id: Id) => post<StallCode>('booth/generateCode', undefined, [id])
 /** The code of a queue, which changes all the time. */
-export const getDynamicQrCodeBooth = (id: Id, options?: { quiet: boolean }) =>
-  post<StallCode>('booth/getDynamicQrCode', undefined, [id], options)
-export const getBoothMaxSerialNoBooth = (id: Id, options?: { quiet: boolean }) =>
-  post<number>('booth/getBoothMaxSerialNo', undefined, [id], options)
+export const getDynamicQrCodeBooth = (id: Id) => post<StallCode>('booth/getDynamicQrCode', undefined, [id])
+export const getBoothMaxSerialNoBooth = (id: Id) => post<number>('booth/getBoothMaxSerialNo', undefined, [id])
 /** `mode` 0: what the user has visited; 1: what the user runs. */
 export const getStatisticDataBooth = (mode: 0 | 1) =>
   post<BoothCenterStatistic | null>('booth/getStatisticData', undefined, [mode])

@@ -14,13 +14,11 @@ export interface BoothQueue {
   orderTime?: string | null
 }
 
-export const selectBoothQueue = (
-  query: PageQuery & { boothId: Id; statusList: number[] },
-  options?: { quiet: boolean },
-) => post<BoothQueue[]>('boothQueue/select', query, [], options)
+export const selectBoothQueue = (query: PageQuery & { boothId: Id; statusList: number[] }) =>
+  post<BoothQueue[]>('boothQueue/select', query)
 export const cancelBoothQueue = (ticketId: Id) => post('boothQueue/cancel', undefined, [ticketId])
 /** The one after it has the turn. */
 export const passQueueBoothQueue = (ticketId: Id) => post('boothQueue/passQueue', undefined, [ticketId])
 /** Nothing when the user stands in no line there. */
-export const selectMyQueueBoothQueue = (boothId: Id, options?: { quiet: boolean }) =>
-  get<BoothQueue | null>('boothQueue/selectMyQueue', undefined, [boothId], options)
+export const selectMyQueueBoothQueue = (boothId: Id) =>
+  get<BoothQueue | null>('boothQueue/selectMyQueue', undefined, [boothId])

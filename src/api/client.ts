@@ -13,7 +13,7 @@ const call =
     action: string,
     record?: unknown,
     ids: (string | number)[] = [],
-    options?: Pick<RequestOptions, 'quiet' | 'timeout'>,
+    options?: Pick<RequestOptions, 'timeout'>,
   ): Promise<ApiResponse<Data>> =>
     request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, [field]: record, ...options })
 

@@ -1,5 +1,5 @@
 import { TransportError, transportCodes } from '@/platform/http'
-import { toast } from '@/platform/messages'
+import { toastInTurn } from '@/platform/messages'
 
 /** Why a login could not be renewed: for the log, not for the user. */
 export class RenewalError extends Error {}
@@ -27,8 +27,11 @@ export const isOutage = (reason: unknown) =>
 /** Tells the user why something failed, unless they know it already. */
 export function toastReason(reason: unknown, fallback?: string) {
   const text = reasonText(reason, fallback)
-  if (text) toast(text)
+  if (text) toastInTurn(text)
 }
+
+/** For a page with a sentence of its own: the server's reason replaces it, a lost line is told before it. */
+export const toastFailure = (reason: unknown, text: string) => toastInTurn(reasonText(reason, text) || text)
 
 /** Where the request layer's own words are enough: only of a time-out it has none. */
 export function toastTimeout(reason: unknown, fallback?: string) {

@@ -1,4 +1,5 @@
 import { getRefreshToken, readRefreshTokenOfOtherTab, setAccessToken, setRefreshToken } from '@/stores/session'
+import { quietly } from './quietly'
 import { isOutage, RenewalError } from './reasonText'
 import type { request } from './request'
 
@@ -34,9 +35,11 @@ async function renewTokens(send: typeof request) {
 }
 
 const askForTokens = (send: typeof request, refreshToken: string) =>
-  send<string | { accessToken?: string; refreshToken?: string } | null>({
-    url: '/v1/system/user/refreshToken',
-    method: 'POST',
-    data: { refreshToken },
-    headers: { isToken: false, skipRefreshToken: true },
-  })
+  quietly(() =>
+    send<string | { accessToken?: string; refreshToken?: string } | null>({
+      url: '/v1/system/user/refreshToken',
+      method: 'POST',
+      data: { refreshToken },
+      headers: { isToken: false, skipRefreshToken: true },
+    }),
+  )

@@ -5,6 +5,7 @@ import { loadStorage, storage } from '@/platform/storage'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { post } from './client'
+import { quietly } from './quietly'
 import { reasonText, RenewalError } from './reasonText'
 import { request } from './request'
 
@@ -21,7 +22,7 @@ vi.mock('@/platform/http', async (original) => ({
   http: async (call: HttpRequest) => (await backend.answer(call)) as HttpAnswer,
 }))
 vi.mock('@/platform/messages', () => ({
-  toast: (text: string) => said.toasts.push(text),
+  toastInTurn: (text: string) => said.toasts.push(text),
   confirmDialog: async (text: string) => (said.questions.push(text), said.confirm),
   askDialog: async ({ text }: { text: string }) => (said.questions.push(text), { confirm: said.confirm }),
 }))
@@ -68,15 +69,26 @@ describe('request', () => {
     expect(said.toasts).toEqual([text])
   })
 
-  it('keeps quiet of outages when asked to, never of a refusal', async () => {
-    const ask = () => post('a/b', undefined, [], { quiet: true }).catch(String)
-    backend.answer.mockReturnValue({ status: 500, body: {} })
-    await ask()
-    backend.answer.mockRejectedValue(new TransportError(transportCodes.interrupted, 'offline'))
-    await ask()
-    backend.answer.mockReturnValue({ status: 200, body: { success: false, message: '排队已结束' } })
-    await ask()
+  it('says nothing of what nobody waits for, also after a renewal, and speaks beside it', async () => {
+    const refusal = { status: 200, body: { success: false, message: '排队已结束' } }
+    backend.answer.mockImplementation((call) => {
+      if (isRenewal(call)) return ok({ accessToken: 'new' })
+      return tokenOf(call) === 'Bearer new' ? refusal : refused
+    })
+    const unheard = quietly(() => post('a/b').catch(String))
+    await Promise.all([unheard, post('a/c').catch(String)])
     expect(said.toasts).toEqual(['排队已结束'])
+  })
+
+  it('tells each user of a renewal that got no answer, and nobody of one that a quiet call has asked for', async () => {
+    backend.answer.mockImplementation((call) => {
+      if (isRenewal(call)) throw new TransportError(transportCodes.interrupted, 'offline')
+      return refused
+    })
+    await quietly(() => post('a/b').catch(String))
+    expect(said.toasts).toEqual([])
+    await post('a/b').catch(String)
+    expect(said.toasts).toEqual(['网络中断'])
   })
 
   it('renews the token once for calls refused together and repeats each', async () => {
@@ -161,11 +173,21 @@ describe('request', () => {
   it('asks a user without a phone number to bind one instead of signing them out', async () => {
     useUserStore().setUserInfo({ id: 1, phone: '' })
     said.confirm = true
-    backend.answer.mockReturnValue(refused)
+    backend.answer.mockImplementation((call) => (isRenewal(call) ? ok({ accessToken: 'new' }) : refused))
     await Promise.allSettled([post('a/1'), post('a/2')])
     expect(said.questions).toHaveLength(1)
     expect(said.went).toEqual(['open /pages/Setting/BindPhone'])
-    expect(getAccessToken()).toBe('old')
+    expect(getAccessToken()).toBe('new')
+  })
+
+  it('renews the login of a user without a phone number like any other', async () => {
+    useUserStore().setUserInfo({ id: 1, phone: '' })
+    backend.answer.mockImplementation((call) => {
+      if (isRenewal(call)) return ok({ accessToken: 'new' })
+      return tokenOf(call) === 'Bearer new' ? ok('here') : refused
+    })
+    expect((await post('a/1')).data).toBe('here')
+    expect(said.questions).toEqual([])
   })
 
   it('asks for the number also while the record of a new user is still on its way', async () => {

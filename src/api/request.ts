@@ -1,11 +1,13 @@
 import { config } from '@/config'
-import { http, transportCodes, type TransportError } from '@/platform/http'
-import { toast } from '@/platform/messages'
+import { http, transportCodes, TransportError } from '@/platform/http'
+import { toastInTurn } from '@/platform/messages'
 import { currentSession, getAccessToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { handleSessionExpired } from './expiredLogin'
 import { bindPhoneGate, lacksPhone } from './phoneGate'
 import { withParams } from './queryString'
+import { isQuiet } from './quietly'
+import { isOutage } from './reasonText'
 import { keepsSession, renewLogin, sessionReplaced } from './renewal'
 
 /** The envelope of every answer. */
@@ -26,14 +28,13 @@ export interface RequestOptions {
   headers?: Record<string, unknown>
   header?: Record<string, unknown>
   timeout?: number
-  /** Says nothing of a lost line or a broken server, for calls that are repeated anyway. A refusal is always told. */
-  quiet?: boolean
-  /** Set by the client itself on the one repeat of a refused call. */
-  _retry?: boolean
+  /** Set by the client itself on the one repeat of a refused call: it is as quiet as the first. */
+  _retry?: { quiet: boolean }
 }
 
 /** The one road to the backend. Says transport and server failures itself; callers only stop their spinners. */
 export async function request<Data = unknown>(options: RequestOptions): Promise<ApiResponse<Data>> {
+  const quiet = options._retry?.quiet ?? isQuiet()
   const { isToken, skipRefreshToken, ...headers } = { ...options.headers, ...options.header }
   const token = getAccessToken()
   const session = currentSession()
@@ -45,22 +46,18 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
     headers: headers as Record<string, string>,
     body: options.data,
     timeout: options.timeout ?? 10000,
-  }).catch((error: TransportError) => {
-    const text = transportTexts[error.errCode]
-    if (text && !options.quiet) toast(text)
-    throw error
-  })
+  }).catch((error: TransportError) => fail(error, quiet))
 
-  if (isRefusal(status)) return handleRefusal(options, { token, session }, skipRefreshToken === true)
-  if (status === 500) return fail('服务器内部错误', '500', options.quiet)
-  if (status !== 200) return fail('数据异常', status, options.quiet)
+  if (isRefusal(status)) return handleRefusal(options, { token, session, quiet }, skipRefreshToken === true)
+  if (status === 500) return fail('500', quiet)
+  if (status !== 200) return fail(status, quiet)
 
   // A hotel's sign-in page or a proxy may answer 200 with something that is no envelope.
   const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
-  if (isRefusal(Number(answer.code))) return handleRefusal(options, { token, session }, skipRefreshToken === true)
+  if (isRefusal(Number(answer.code)))
+    return handleRefusal(options, { token, session, quiet }, skipRefreshToken === true)
   if (answer.success === true) return answer as ApiResponse<Data>
-  const message = answer.message || '请求失败'
-  return fail(message, message)
+  return fail(answer.message || '请求失败', quiet)
 }
 
 const transportTexts: Record<number, string> = {
@@ -71,19 +68,26 @@ const transportTexts: Record<number, string> = {
 
 const isRefusal = (code: number) => code === 401 || code === 403
 
-function fail(text: string, reason: unknown, quiet = false): never {
-  if (!quiet) toast(text)
+/** The user's words for it. A time-out is told by the page. */
+function textFor(reason: unknown) {
+  if (reason instanceof TransportError) return transportTexts[reason.errCode]
+  if (reason === '500') return '服务器内部错误'
+  return typeof reason === 'number' ? '数据异常' : String(reason)
+}
+
+function fail(reason: unknown, quiet: boolean): never {
+  const text = !quiet && textFor(reason)
+  if (text) toastInTurn(text)
   throw reason
 }
 
 async function handleRefusal<Data>(
   options: RequestOptions,
-  sent: { token: string; session: number },
+  sent: { token: string; session: number; quiet: boolean },
   isRenewal: boolean,
 ): Promise<ApiResponse<Data>> {
   // Somebody else may be signed in by now: the call must neither go out in their name nor end their login.
   if (sent.session !== currentSession()) throw sessionReplaced
-  if (bindPhoneGate()) throw '请先绑定手机号'
   // The calls that wait for the renewal end the session; it would end twice if the renewal did so too.
   if (isRenewal) throw '登录已过期'
   if (options._retry) {
@@ -98,10 +102,12 @@ async function handleRefusal<Data>(
     const isRenewed = getAccessToken() && getAccessToken() !== sent.token
     if (!isRenewed) await renewLogin(request)
   } catch (reason) {
+    // Several calls wait for one renewal, which is quiet itself: each tells its own user.
+    if (isOutage(reason)) return fail(reason, sent.quiet)
     if (!keepsSession(reason)) handleSessionExpired()
     throw reason || '登录已过期'
   }
-  return request<Data>({ ...options, _retry: true })
+  return request<Data>({ ...options, _retry: { quiet: sent.quiet } })
 }
 
 /** Right after a sign-in the user's record may still be on its way. */

@@ -1,4 +1,5 @@
 import { post } from './client'
+import { quietly } from './quietly'
 
 /** What every way to sign in answers. */
 export interface LoginTokens {
@@ -33,4 +34,4 @@ export const sendBindPhoneVerificationCodeUser = (phone: string) =>
 export const bindPhoneUser = (record: { phone: string; verificationCode: string }) =>
   post<LoginTokens>('user/bindPhone', record)
 
-export const sendHeartbeat = () => post('user/userOnlineHeartbeat')
+export const sendHeartbeat = () => quietly(() => post('user/userOnlineHeartbeat'))

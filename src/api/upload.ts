@@ -1,7 +1,7 @@
 import { config } from '@/config'
 import { homePage } from '@/pages'
 import { parseJson } from '@/platform/http'
-import { toast } from '@/platform/messages'
+import { toastInTurn } from '@/platform/messages'
 import { getCurrentPagePath, openPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
 import { currentSession, getAccessToken } from '@/stores/session'
@@ -43,7 +43,7 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
     timeout,
     onProgress,
   }).catch((error) => {
-    toast('请求失败，请检查网络是否正常')
+    toastInTurn('请求失败，请检查网络是否正常')
     throw error
   })
 
@@ -57,11 +57,11 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
     throw '请先登录后再进行操作'
   }
   if (code === 500) {
-    toast('请求失败，请检查网络是否正常')
+    toastInTurn('请求失败，请检查网络是否正常')
     throw '500'
   }
   const message = answer.message || '内容存在违规'
-  toast(message)
+  toastInTurn(message)
   throw message
 }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { cancelLikeArticle, likeArticle } from '@/api/articleInteract'
 import { transportCodes, TransportError } from '@/platform/http'
-import { toast } from '@/platform/messages'
+import { toast, toastInTurn } from '@/platform/messages'
 import { useLike } from './useArticleInteract'
 
 vi.mock('@/api/articleInteract')
@@ -33,5 +33,5 @@ test('a count never falls below nothing, and a failed call can be tried again', 
 test('a like without an answer is told, as nobody else tells it', async () => {
   vi.mocked(likeArticle).mockRejectedValueOnce(new TransportError(transportCodes.timeout, 'timeout'))
   expect(await useLike().toggleLike({ id: 9, isLiked: false })).toBeUndefined()
-  expect(toast).toHaveBeenCalledWith('操作失败')
+  expect(toastInTurn).toHaveBeenCalledWith('操作失败')
 })

@@ -1,29 +1,36 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { isQuiet } from '@/api/quietly'
 import { TransportError, transportCodes } from '@/platform/http'
+import { setAccessToken } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
 import { usePoll } from './usePoll'
 
 const toasts = vi.hoisted(() => [] as string[])
-vi.mock('@/platform/messages', () => ({ toast: (text: string) => toasts.push(text) }))
+vi.mock('@/platform/messages', () => ({ toastInTurn: (text: string) => toasts.push(text) }))
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setAccessToken('token')
+  toasts.length = 0
+  vi.useFakeTimers()
+})
 afterEach(() => void vi.useRealTimers())
 
 /** Runs a poll through the answers: true, or what the call is rejected with. Tells when each was asked, in seconds. */
-async function poll(answers: unknown[], outlastsOutages: boolean) {
+async function poll(answers: unknown[]) {
   const asked: string[] = []
   const begin = Date.now()
   const scope = effectScope()
-  const { start } = scope.run(() =>
-    usePoll(
-      async ({ quiet }) => {
-        asked.push(`${(Date.now() - begin) / 1000}${quiet ? ' quiet' : ''}`)
-        const answer = answers.shift()
-        if (answer !== true) throw answer
-        return true
-      },
-      { outlastsOutages },
-    ),
+  const { start, failure } = scope.run(() =>
+    usePoll(async () => {
+      asked.push([(Date.now() - begin) / 1000, failure.value, isQuiet() ? '' : 'aloud'].join(' ').trim())
+      const answer = answers.shift()
+      if (answer === 'signed out') useUserStore().logout()
+      if (answer !== true) throw answer
+      return true
+    }),
   )!
   void start()
   await vi.advanceTimersByTimeAsync(40000)
@@ -33,14 +40,17 @@ async function poll(answers: unknown[], outlastsOutages: boolean) {
 
 const timeout = new TransportError(transportCodes.timeout, 'timeout')
 
-test('a poll that outlasts outages speaks once, asks less often, and ends when it is refused', async () => {
-  const answers = [true, timeout, '500', 502, timeout, true, '排队已结束', true]
-  expect(await poll(answers, true)).toEqual(['0', '3', '6 quiet', '12 quiet', '21 quiet', '31 quiet', '34'])
-  expect(toasts).toEqual(['网络不稳定，正在重试'])
+test('a poll goes on after every failure, less often, speaks once, and says why nothing comes', async () => {
+  const unsteady = '网络不稳定，正在重试'
+  expect(await poll([true, timeout, '500', '系统繁忙', timeout, true, true, true])).toEqual([
+    ...['0  aloud', '3  aloud', `6 ${unsteady}`, `12 ${unsteady}`, '21 系统繁忙', `31 ${unsteady}`, '34  aloud'],
+    ...['37  aloud', '40  aloud'],
+  ])
+  expect(toasts).toEqual([unsteady])
 })
 
-test('any other ends with the first failure', async () => {
-  expect(await poll([true, '500', true], false)).toEqual(['0', '3'])
+test('nobody asks on for who is no longer signed in', async () => {
+  expect(await poll([true, 'signed out', true])).toHaveLength(2)
 })
 
 test('an answer that comes after a new start is known to be late', async () => {
@@ -48,7 +58,7 @@ test('an answer that comes after a new start is known to be late', async () => {
   const shown: number[] = []
   const scope = effectScope()
   const { start } = scope.run(() =>
-    usePoll(async ({ isLatest }) => {
+    usePoll(async (isLatest) => {
       const number = answers.length
       await new Promise<void>((resolve) => answers.push(resolve))
       if (isLatest()) shown.push(number)

@@ -1,25 +1,23 @@
-import { onScopeDispose } from 'vue'
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { onScopeDispose, ref } from 'vue'
+import { lacksPhone } from '@/api/phoneGate'
+import { quietly } from '@/api/quietly'
+import { reasonText, toastTimeout } from '@/api/reasonText'
+import { getAccessToken } from '@/stores/session'
 
-const longestPause = 10000
+const interval = 3000
+const longestPause = 10_000
+const unsteady = '网络不稳定，正在重试'
 
-interface PollOptions {
-  interval?: number
-  /** Goes on when the line or the server fails, with longer pauses. The user hears of it once: `ask` hands `quiet` on. */
-  outlastsOutages?: boolean
-}
-
-interface PollTurn {
-  quiet: boolean
-  /** False once the poll has been started anew: a late answer doesn't know what the user has done since. */
-  isLatest: () => boolean
-}
-
-/** Asks again some time after each answer of true; anything else and a failure end it until the next start. */
+/**
+ * Asks again some time after each answer of true; any other ends it until the next start. After a failure it goes on,
+ * with longer pauses, as long as somebody is signed in: the next one may come through. The user hears of the first one,
+ * and `failure` says why nothing comes.
+ */
 export function usePoll(
-  ask: (turn: PollTurn) => Promise<boolean>,
-  { interval = 3000, outlastsOutages = false }: PollOptions = {},
+  /** `isLatest`: false once the poll has been started anew. A late answer doesn't know what the user has done since. */
+  ask: (isLatest: () => boolean) => Promise<boolean>,
 ) {
+  const failure = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
   let run = 0
 
@@ -35,18 +33,23 @@ export function usePoll(
   }
 
   async function turn(started: number, failures: number): Promise<boolean> {
+    const isLatest = () => started === run
     try {
-      if (!(await ask({ quiet: failures > 0, isLatest: () => started === run }))) return false
+      const goesOn = await (failures ? quietly(() => ask(isLatest)) : ask(isLatest))
+      if (isLatest()) failure.value = ''
+      if (!goesOn) return false
       failures = 0
     } catch (reason) {
-      if (!outlastsOutages || !isOutage(reason) || started !== run) return false
-      if (!failures) toastTimeout(reason, '网络不稳定，正在重试')
+      if (!isLatest()) return false
+      failure.value = reasonText(reason, unsteady) || unsteady
+      if (!getAccessToken() || lacksPhone()) return false
+      if (!failures) toastTimeout(reason, unsteady)
       failures++
     }
-    if (started === run) timer = setTimeout(turn, Math.min(interval * (failures || 1), longestPause), started, failures)
+    if (isLatest()) timer = setTimeout(turn, Math.min(interval * (failures || 1), longestPause), started, failures)
     return !failures
   }
 
   onScopeDispose(stop)
-  return { start, stop }
+  return { start, stop, failure }
 }

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { selectBoothQueue, type BoothQueue } from '@/api/boothQueue'
+import { quietly } from '@/api/quietly'
 import { useDeadline } from '@/composables/useDeadline'
 import { usePoll } from '@/composables/usePoll'
 import { queueState } from '@/utils/codes'
@@ -19,31 +20,28 @@ export function useCurrentQueue(boothId: Id, isShown = () => true) {
   /** What shows while there are no tickets. */
   const loading = ref<'loading' | 'failed' | 'empty'>('loading')
 
-  async function load(quiet: boolean) {
+  async function load() {
     const ask = async (statusList: number[]) =>
-      (await selectBoothQueue({ boothId, statusList, page: 1, size }, { quiet })).data ?? []
+      (await selectBoothQueue({ boothId, statusList, page: 1, size })).data ?? []
 
     const first = await ask([waiting, ordered, paid])
     // Ten who have paid and wander about hide the one whose turn it is.
     const isHidden = first.length === size && !first.some(canOrder)
-    const next = isHidden ? await ask([waiting, ordered]) : []
+    const next = isHidden ? await quietly(() => ask([waiting, ordered])) : []
     return [...first, ...next.filter(({ id }) => !first.some((ticket) => sameId(ticket.id, id)))]
   }
 
-  const poll = usePoll(
-    async ({ quiet, isLatest }) => {
-      if (!isShown()) return false
-      const line = await load(quiet).catch((reason) => {
-        if (isLatest() && loading.value === 'loading') loading.value = 'failed'
-        throw reason
-      })
-      if (!isLatest()) return true
-      tickets.value = line
-      loading.value = 'empty'
-      return true
-    },
-    { outlastsOutages: true },
-  )
+  const poll = usePoll(async (isLatest) => {
+    if (!isShown()) return false
+    const line = await load().catch((reason) => {
+      if (isLatest() && loading.value === 'loading') loading.value = 'failed'
+      throw reason
+    })
+    if (!isLatest()) return true
+    tickets.value = line
+    loading.value = 'empty'
+    return true
+  })
 
   /** Whoever asks again sees that it is being asked. */
   function start() {

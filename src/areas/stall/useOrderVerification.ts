@@ -1,9 +1,10 @@
-import { verifyBoothOrder } from '@/api/boothOrder'
+import { verifyBoothOrder, type BoothOrder } from '@/api/boothOrder'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, toastSuccess, withOverlay } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
+import { stallOrderState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
 /** How a scan ended. `left`: closed without a code; `declined`: the seller thought better of it. */
@@ -14,8 +15,8 @@ interface VerificationTips {
   invalid?: string
   /** A code has been read. */
   scanned?: () => void
-  /** An order was handed out, or was already: whatever is shown of it may be old. Its id stands in most codes. */
-  changed?: (orderId?: Id) => unknown
+  /** An order was handed out, or was already: whatever else is shown of it may be old. Its id stands in most codes. */
+  changed?: (orderId: Id | undefined, part: Partial<BoothOrder>) => unknown
 }
 
 type OrderCode = { id?: Id; code: string }
@@ -58,13 +59,13 @@ export function useOrderVerification({ invalid = '二维码无效', scanned, cha
     try {
       await withOverlay('核销中', () => verifyBoothOrder(code))
       toastSuccess('核销成功')
+      void changed?.(code.id, { status: stallOrderState.verified })
       return 'verified'
     } catch (reason) {
       // Without an answer it may have been done: the repeat is refused with the time of the first.
       toastTimeout(reason, '核销失败，请重试')
+      void changed?.(code.id, {})
       return 'refused'
-    } finally {
-      void changed?.(code.id)
     }
   }
 

@@ -5,7 +5,7 @@ import { chanceFrom } from '../../../server/core/chance'
 import { fitQuantity } from './batchRules'
 import { useCartQuantities } from './useCartQuantities'
 
-vi.mock('@/platform/messages', () => ({ toast: () => undefined }))
+vi.mock('@/platform/messages')
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 

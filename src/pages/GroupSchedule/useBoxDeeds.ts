@@ -1,13 +1,15 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { batchUpdateStockByTypeIdGrouponGoodsMaster } from '@/api/grouponGoodsMaster'
 import { chartSplitGrouponSortChart, preSplitGrouponSortChart, type SortChartSplitRecord } from '@/api/grouponSortChart'
-import { toastReason } from '@/api/reasonText'
+import { toastFailure, toastReason } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
 import type { ScheduleColumn } from './scheduleGrid'
 import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
+
+const notAdded = '加配失败，请稍后重试'
 
 /** What leaders do to a whole box: add sets, say which are too many, take those off. */
 export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
@@ -31,7 +33,7 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
   async function addedBefore() {
     if (!unsure || unsure.before !== columns.value) return 0
     if (await hasGrown(unsure)) return unsure.quantity
-    if (unsure.before === columns.value) throw new Error('The box could not be read')
+    if (unsure.before === columns.value) throw notAdded
     return 0
   }
 
@@ -51,8 +53,8 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
         })
         isAdding.value = false
         toast(result)
-      } catch {
-        toast('加配失败，请稍后重试')
+      } catch (reason) {
+        toastFailure(reason, notAdded)
       }
     })
 

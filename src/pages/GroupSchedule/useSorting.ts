@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { reorderGrouponSortChart } from '@/api/grouponSortChart'
 import { batchInsertGrouponSortChartOperateRecord, type ScheduleMove } from '@/api/grouponSortChartOperateRecord'
+import { toastFailure } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
@@ -72,7 +73,11 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
         end()
         return toast('排序未发生变化')
       }
-      toast(await withOverlay('保存中', () => send().catch(() => '排序修改失败，请稍后重试')))
+      try {
+        toast(await withOverlay('保存中', send))
+      } catch (reason) {
+        toastFailure(reason, '排序修改失败，请稍后重试')
+      }
     })
 
   return { busy, start, cancel, drop, save }

@@ -1,6 +1,8 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { TransportError, transportCodes } from '@/platform/http'
+import { setAccessToken } from '@/stores/session'
 import { useStallCode } from './useStallCode'
 
 const server = vi.hoisted(() => ({ answer: async (): Promise<unknown> => undefined }))
@@ -8,18 +10,22 @@ vi.mock('@/api/booth', () => ({
   getDynamicQrCodeBooth: () => server.answer(),
   generateCodeBooth: () => server.answer(),
 }))
-vi.mock('@/platform/messages', () => ({ toast: vi.fn() }))
+vi.mock('@/platform/messages')
 
 const give = (code: string) => (server.answer = vi.fn(async () => ({ data: { id: 7, type: 2, code } })))
 const breakLine = () => (server.answer = () => Promise.reject(new TransportError(transportCodes.timeout, 'timeout')))
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setAccessToken('token')
+  vi.useFakeTimers()
+})
 afterEach(() => void vi.useRealTimers())
 
 test('no dynamic code is shown that nobody could use, and the next one comes by itself', async () => {
   const scope = effectScope()
   give('first')
-  const { text, refresh } = scope.run(() => useStallCode(7, '2'))!
+  const { text, failure } = scope.run(() => useStallCode(7, '2'))!
   await vi.advanceTimersByTimeAsync(0)
   expect(text.value).toBe('{"orderType":"stall","id":7,"type":2,"code":"first"}')
 
@@ -39,13 +45,12 @@ test('no dynamic code is shown that nobody could use, and the next one comes by 
   await vi.advanceTimersByTimeAsync(4_000)
   expect(text.value).toContain('later')
 
-  // A refusal ends it, until somebody asks for a new one.
+  // One refusal must not leave the table without a code, and the seller reads what is wrong.
   server.answer = () => Promise.reject('服务器繁忙')
   await vi.advanceTimersByTimeAsync(40_000)
-  expect(text.value).toBe('')
+  expect([text.value, failure.value]).toEqual(['', '服务器繁忙'])
   give('third')
-  await refresh()
-  await vi.advanceTimersByTimeAsync(40_000)
+  await vi.advanceTimersByTimeAsync(10_000)
   expect(text.value).toContain('third')
   scope.stop()
 })

@@ -28,17 +28,13 @@ export function useStallCode(id: Id | undefined, type: unknown) {
   }
 
   /** The code of a table is asked for until it comes, that of a queue for ever. */
-  const poll = usePoll(
-    async ({ quiet }) => {
-      await show(isDynamic ? getDynamicQrCodeBooth(id!, { quiet }) : generateCodeBooth(id!, { quiet }))
-      return isDynamic
-    },
-    { outlastsOutages: true },
-  )
+  const poll = usePoll(async () => {
+    await show(isDynamic ? getDynamicQrCodeBooth(id!) : generateCodeBooth(id!))
+    return isDynamic
+  })
   const { busy, submit: refresh } = useSubmit(async () => {
     if (!id) return
     await show(generateCodeBooth(id))
-    // After a refusal nothing would follow this code, and it lasts for seconds.
     if (isDynamic) void poll.start()
   })
   if (id) void poll.start()
@@ -49,5 +45,5 @@ export function useStallCode(id: Id | undefined, type: unknown) {
     const isOld = isDynamic && Math.abs(now.value - shown.value.askedAt) >= lifetime
     return isOld ? '' : shown.value.text
   })
-  return { text, now, busy, refresh }
+  return { text, failure: poll.failure, now, busy, refresh }
 }

@@ -16,12 +16,33 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 const longestToast = 6000
 
+/** Since the toast on screen came. */
+let isTouched = false
+export const noteTouch = () => void (isTouched = true)
+
 export function toast(text: string, duration = 2000) {
   clearTimeout(toastTimer)
   toastText.value = text
-  toastTicked.value = false
+  toastTicked.value = isTouched = false
   const readingTime = Math.min(longestToast, text.length * 120)
-  toastTimer = setTimeout(() => (toastText.value = ''), Math.max(duration, readingTime))
+  toastTimer = setTimeout(endToast, Math.max(duration, readingTime))
+}
+
+let waitingToast = ''
+
+function endToast() {
+  const next = waitingToast
+  toastText.value = waitingToast = ''
+  if (next) toast(next)
+}
+
+/**
+ * For failures: one waits until the sentence on screen has been read, unless the screen has been touched since. Then it
+ * answers that touch. Of several that wait the last is told.
+ */
+export function toastInTurn(text: string) {
+  if (!toastText.value || isTouched) toast(text)
+  else if (text !== toastText.value) waitingToast = text
 }
 
 export function toastSuccess(text: string) {

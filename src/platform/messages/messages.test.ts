@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { askDialog, dismissQuestion, openDialog, type DialogOptions } from '.'
+import { askDialog, dismissQuestion, noteTouch, openDialog, toast, toastInTurn, toastText, type DialogOptions } from '.'
 import { emitAppEvent } from '../events'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -37,4 +37,17 @@ it('asks one question after the other and loses none, except by a sign-out', asy
   await vi.runAllTimersAsync()
   expect(answers.slice(3)).toEqual(['restart true'])
   expect(dismissQuestion()).toBe(false)
+})
+
+it('lets a failure wait until the sentence on screen has been read, unless it answers a touch', async () => {
+  toast('核销成功')
+  for (const failure of ['网络中断', '服务器内部错误', '核销成功']) toastInTurn(failure)
+  expect(toastText.value).toBe('核销成功')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(toastText.value).toBe('服务器内部错误')
+  noteTouch()
+  toastInTurn('数据异常')
+  expect(toastText.value).toBe('数据异常')
+  await vi.runAllTimersAsync()
+  expect(toastText.value).toBe('')
 })

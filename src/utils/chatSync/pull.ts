@@ -1,4 +1,5 @@
 import type { ChatFriendQuery, GroupCursor } from '@/api/chatFriend'
+import { quietly } from '@/api/quietly'
 import { groupConversationKey, messageTimestamp, privateConversationKey, systemConversationKey } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
 import type { NotificationKind } from '../messageNotificationCount'
@@ -46,7 +47,7 @@ export interface Run {
 export function createPulls({ store, api, now, setNotificationCount }: Deps, missed: MissedState) {
   async function ask<Query>(current: Run, call: Call<Query>, query: Query) {
     if (current.isStopped) throw new Stopped()
-    const { data } = await call(query)
+    const { data } = await quietly(() => call(query))
     if (current.isStopped) throw new Stopped()
     return data
   }
