@@ -77,7 +77,8 @@ test('a strip of eleven circles stays when one was left elsewhere; who belongs t
   const { id } = server.db(circleMembers).filter(({ userId }) => userId === 1)[10]!
   server.db(circleMembers).remove(id)
   await strip.evaluate((element) => element.scrollTo({ left: element.scrollWidth }))
-  await expect.poll(() => server.requests.of('circleGroup/myCircle').length).toBe(2)
+  // Fewer than before: what stood behind the one that left has moved up.
+  await expect.poll(() => server.requests.of('circleGroup/myCircle').length).toBe(3)
   await page.waitForTimeout(300)
   await expect(page).toHaveURL(/circle\/circle/)
   await expect(strip.locator('li')).toHaveCount(10)

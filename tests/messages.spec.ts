@@ -384,3 +384,39 @@ test('a new group joins the list, and a refresh that fails takes nothing away', 
   await expect(page.getByText('刷新中...')).toHaveCount(0)
   await expect(rows).toHaveCount(19)
 })
+
+test('conversations stay while a pull and the catch-up after a lost line overlap', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: messageTab })
+  await connected(server, 1)
+  await expect(page.locator('.swipe-row')).toHaveCount(18)
+  const asked = server.requests.of('chatFriend/select').length
+  // The pull, what the catch-up asks itself, and the look at the list behind it.
+  for (const delay of [3000, 1, 3000]) server.faults.add({ path: 'chatFriend/select', delay })
+  await page.locator('.tab-bar').getByText('消息').click()
+  await expect.poll(() => server.requests.of('chatFriend/select').length).toBe(asked + 1)
+  server.cutSockets()
+  const fewest = await page.evaluate(async () => {
+    let count = Infinity
+    for (let time = 0; time < 5000; time += 50) {
+      count = Math.min(count, document.querySelectorAll('.swipe-row').length)
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
+    return count
+  })
+  expect(server.requests.of('chatFriend/select')).toHaveLength(asked + 3)
+  expect(fewest).toBe(18)
+})
+
+test('of two quick taps on a switch the last one holds', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: `/pages/message/GroupChatSettings?groupId=1` })
+  const answers: unknown[] = []
+  page.on('response', (answer) => answer.url().includes('updateNoDisturb') && answers.push(answer))
+  server.faults.add({ path: 'chatFriend/updateNoDisturb', delay: 1000 })
+  const mute = page.getByRole('switch', { name: '消息免打扰设置' })
+  const before = await mute.isChecked()
+  await mute.click()
+  await mute.click()
+  await expect.poll(() => answers.length).toBe(2)
+  await page.reload()
+  await expect(mute).toBeChecked({ checked: before })
+})

@@ -35,7 +35,8 @@ function listIn(data: unknown) {
 
 /**
  * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older request are
- * dropped, and a refresh always starts at page 1, also while a page is on its way.
+ * dropped, and a refresh always starts at page 1, also while a page is on its way. What is done here meanwhile is done to
+ * the answer, too.
  */
 export function usePagedList<Row extends object, Data = Row[]>(options: PagedListOptions<Row, Data>) {
   const { load, size = 10, shortBelow = size, end = 'short page', emptyFirst = false } = options
@@ -53,29 +54,53 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   let askedAnew = false
   /** Rows that went since the last page came: as many have moved up from the pages to come. */
   let removedCount = 0
+  /** Rows that have left the server's list and go on showing here. */
+  let staleCount = 0
   let requestId = 0
+  /** What was done here since the last request left: its answer may not know of it. */
+  let steps: (() => void)[] = []
 
-  /** Answers whether it came, and was still wanted. */
-  async function ask(next: number, anew = false) {
+  /** Answers whether it came, and was still wanted. `known`: how many rows the server had when it last answered. */
+  async function ask(next: number, anew = false, known = anew ? Infinity : total.value): Promise<boolean> {
     const asked = ++requestId
     const movedUp = removedCount
     askedAnew = anew
+    steps = []
     loading.value = true
     failed.value = false
     try {
       const pages = anew ? Array.from({ length: next }, (_, index) => index + 1) : [next]
       const answers = await Promise.all(pages.map((at) => load(at, size)))
       if (asked !== requestId) return false
-      const answer = answers[answers.length - 1]!
+
+      const totals = answers.map((answer) => answer.total ?? NaN)
+      const totalSent = totals[totals.length - 1]!
+      const removedMeanwhile = removedCount - movedUp
+      const lowest = Math.min(...totals)
+      // Rows have left between two answers. What stood behind them has moved up, and would be skipped.
+      if (lowest < known && (!anew || totals.some((one) => one !== totalSent))) {
+        if (anew) return ask(next, true, lowest)
+        const left = known - lowest
+        removedCount += left
+        staleCount += Math.max(left - removedMeanwhile, 0)
+        total.value = Math.min(total.value, lowest)
+        return ask(nextPage(), false, lowest)
+      }
+
+      removedCount = anew ? 0 : removedMeanwhile
+      if (anew) staleCount = 0
       const arrived = answers.map(({ data }) => rowsOf(data) ?? [])
-      const fresh = arrived.flat()
       // A list that grew at its top between two pages sends its last rows again.
-      rows.value = anew ? fresh : [...rows.value, ...fresh.filter(isNew)]
-      total.value = answer.total ?? rows.value.length
+      rows.value = arrived.reduce(
+        (before, rowsOfPage) => [...before, ...rowsOfPage.filter((row) => isNew(row, before))],
+        anew ? [] : rows.value,
+      )
+      total.value = Number.isNaN(totalSent) ? rows.value.length : totalSent - removedCount
       page = next
-      removedCount -= movedUp
       loaded.value = true
-      finished.value = hasEnded(arrived[arrived.length - 1]!.length, answer.total)
+      finished.value = hasEnded(arrived[arrived.length - 1]!.length, totalSent)
+      loading.value = false
+      for (const step of steps) step()
       return true
     } catch {
       // The request layer has told the user; the same page is asked again next time.
@@ -86,27 +111,27 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     }
   }
 
-  function hasEnded(arrived: number, totalSent: unknown) {
+  function hasEnded(arrived: number, totalSent: number) {
     if (!arrived) return true
     if (end === 'never') return false
     const isShort = arrived < shortBelow
-    if (end === 'short page' || typeof totalSent !== 'number') return isShort
-    return rows.value.length >= totalSent || (end === 'either' && isShort)
+    if (end === 'short page' || Number.isNaN(totalSent)) return isShort
+    return rows.value.length - staleCount >= totalSent || (end === 'either' && isShort)
   }
 
-  /** Starts again at page 1. */
+  /** Starts again at page 1; answers whether it came. */
   async function refresh() {
     if (emptyFirst) {
       rows.value = []
       loaded.value = finished.value = false
     }
-    await ask(1, true)
+    return ask(1, true)
   }
 
   /** Reads everything again that is shown. The old rows stay until as many new ones have come, so nobody loses their place. */
   const renew = () => ask(Math.max(page, 1), true)
 
-  const nextPage = () => Math.floor((page * size - removedCount) / size) + 1
+  const nextPage = () => Math.max(Math.floor((page * size - removedCount) / size), 0) + 1
 
   /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
@@ -122,19 +147,27 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
   function reset() {
     requestId++
-    page = removedCount = 0
+    page = removedCount = staleCount = 0
     rows.value = []
     loading.value = loaded.value = finished.value = failed.value = false
   }
 
   const find = (id: Id) => rows.value.find((row) => sameId(keyOf(row), id))
 
+  /** Does it to the rows that show and to those that are on their way. */
+  const told =
+    <Given extends unknown[]>(step: (...given: Given) => void) =>
+    (...given: Given) => {
+      if (loading.value) steps.push(() => step(...given))
+      step(...given)
+    }
+
   const change = (id: Id, part: Partial<Row>) =>
     void (rows.value = rows.value.map((row) => (sameId(keyOf(row), id) ? { ...row, ...part } : row)))
 
-  function isNew(row: Row) {
+  function isNew(row: Row, among = rows.value) {
     const key = keyOf(row)
-    return key === undefined || !find(key)
+    return key === undefined || !among.some((one) => sameId(keyOf(one), key))
   }
 
   /**
@@ -149,6 +182,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
 
   /** Shows a new row at once, below those that have come, wherever in the server's list it stands. */
   function appendEarly(row: Row) {
+    if (!isNew(row)) return
     rows.value = [...rows.value, row]
     total.value++
   }
@@ -164,7 +198,11 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   }
 
   /** Rows that stay here have left the server's list; below 0: have come back to its top. */
-  const shift = (count: number) => void (removedCount += count)
+  function shift(count: number) {
+    removedCount += count
+    staleCount += count
+    total.value -= count
+  }
 
   /** Loading before anything has arrived, failed with nothing to show, empty, or ready. */
   const state = computed(() => {
@@ -187,11 +225,11 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     rest,
     reset,
     find,
-    change,
-    append,
-    appendEarly,
-    remove,
-    shift,
+    change: told(change),
+    append: told(append),
+    appendEarly: told(appendEarly),
+    remove: told(remove),
+    shift: told(shift),
   }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ApiResponse } from '@/api/request'
 import { TransportError, transportCodes } from '@/platform/http'
-import { toast } from '@/platform/messages'
+import { toastInTurn } from '@/platform/messages'
 import { useRecord } from './useRecord'
 
 vi.mock('@/platform/messages')
@@ -15,19 +15,21 @@ test('a failed reload keeps what is shown, and is told once', async () => {
   // The request layer has told of these two.
   load.mockRejectedValueOnce('服务器忙').mockRejectedValueOnce(new TransportError(transportCodes.interrupted, ''))
   expect([await reload(), await reload()]).toEqual([false, false])
-  expect(toast).not.toHaveBeenCalled()
+  expect(toastInTurn).not.toHaveBeenCalled()
   load.mockRejectedValueOnce(new TransportError(transportCodes.timeout, ''))
   expect(await reload()).toBe(false)
-  expect(toast).toHaveBeenCalledExactlyOnceWith('加载失败')
+  expect(toastInTurn).toHaveBeenCalledExactlyOnceWith('加载失败')
   expect(data.value).toEqual({ likes: 1 })
 })
 
-test('an answer that does not know of the latest change is dropped', async () => {
+test('an answer that does not know of the latest change is asked for again', async () => {
   const load = vi.fn(async () => answer(1))
   const { data, state, reload, change } = useRecord(load)
   await vi.waitFor(() => expect(state.value).toBe('ready'))
   const late = reload()
   change({ likes: 2 })
-  await late
+  load.mockResolvedValueOnce({ ...answer(2), message: 'edited elsewhere, too' })
+  expect(await late).toBe(true)
   expect(data.value).toEqual({ likes: 2 })
+  expect(load).toHaveBeenCalledTimes(3)
 })

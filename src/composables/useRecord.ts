@@ -1,4 +1,5 @@
 import { ref, type Ref } from 'vue'
+import { isQuiet } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 
@@ -8,14 +9,19 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const reason = ref('')
   let requestId = 0
+  /** Something was done here since the last request left: its answer may not know of it. */
+  let isOutdated = false
 
   /** Answers whether it came. */
-  async function reload() {
+  async function reload(): Promise<boolean> {
     const asked = ++requestId
+    const quiet = isQuiet()
+    isOutdated = false
     if (!data.value) state.value = 'loading'
     try {
       const answer = await load()
       if (asked !== requestId) return false
+      if (isOutdated) return reload()
       data.value = answer.data
       state.value = 'ready'
       return true
@@ -23,16 +29,16 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
       if (asked !== requestId) return false
       reason.value = reasonText(error)
       state.value = data.value ? 'ready' : 'failed'
-      if (data.value) toastTimeout(error, '加载失败')
+      if (data.value && !quiet) toastTimeout(error, '加载失败')
       return false
     }
   }
   void reload()
 
-  /** Follows what the user has just done. An answer still on its way may not know of it yet, and is dropped. */
+  /** Follows what the user has just done. An answer still on its way is asked for again. */
   function change(part: Partial<Data> | undefined) {
     if (!part || !data.value) return
-    requestId++
+    isOutdated = true
     Object.assign(data.value, part)
   }
 

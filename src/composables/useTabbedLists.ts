@@ -5,7 +5,7 @@ interface ListTab {
   /** Tells the tabs apart, too. */
   title: string
   /** Missing where a tab shows something else. */
-  list?: { rows: Ref<unknown[]>; loading?: Ref<boolean>; loaded?: Ref<boolean>; refresh(): Promise<void> }
+  list?: { rows: Ref<unknown[]>; loading?: Ref<boolean>; loaded?: Ref<boolean>; refresh(): Promise<unknown> }
 }
 
 /**

@@ -1,4 +1,5 @@
 import { onMounted, watch } from 'vue'
+import { quietly } from '@/api/quietly'
 import type { ApiResponse } from '@/api/request'
 import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
@@ -41,7 +42,7 @@ export function useOrderRecord<Order extends { status?: number }>(
 
   /** Something was done to it: the list below has to know. */
   async function follow() {
-    await reload()
+    await quietly(reload)
     opener.emit('update', id)
   }
   /** It is in no list any more, also when its reader has gone back already. */

@@ -32,12 +32,11 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
   /** Shows an order as it is by now, wherever it stands. */
   function change(id: Id, part: Partial<Order>) {
     for (const { status, list } of lists) {
-      const known = list.find(id)
       const belongs = status === null || part.status === undefined || status === part.status
-      if (known && belongs) list.change(id, part)
-      else if (known) list.remove(id)
+      if (!belongs) list.remove(id)
       // The newest orders stand on top: where it belongs now, only the server knows.
-      else if (belongs && status !== null && part.status !== undefined) list.reset()
+      else if (status !== null && part.status !== undefined && !list.find(id)) list.reset()
+      else list.change(id, part)
     }
     if (!tabbed.tab.value.list.loaded.value) void tabbed.refresh()
   }
@@ -46,8 +45,8 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
   function patch(id: Id, part: Partial<Order>) {
     for (const { status, list } of lists) {
       const known = list.find(id)
-      if (!known) continue
       list.change(id, part)
+      if (!known) continue
       const [was, is] = [known.status === status, (part.status ?? known.status) === status]
       if (status !== null && was !== is) list.shift(was ? 1 : -1)
     }

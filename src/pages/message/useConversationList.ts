@@ -74,8 +74,7 @@ export function useConversationList() {
   /** Also drops what the server doesn't list any more. A row that a message has added meanwhile stays. */
   async function refresh() {
     const before = new Set(rows.value)
-    await list.refresh()
-    if (!list.failed.value) setRows(rows.value.filter((row) => !before.has(row)))
+    if (await list.refresh()) setRows(rows.value.filter((row) => !before.has(row)))
   }
 
   const underWay = new Set<string>()
