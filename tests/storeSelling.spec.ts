@@ -3,8 +3,8 @@ import type { RunningServer } from '../server'
 import { storeOrders, type StoreOrderRow } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
 import { personNamed } from '../server/world/people'
-import { storeOrderState } from '../src/utils/codes'
-import { button, me, says, topButton } from './support/steps'
+import { memberRole, storeOrderState } from '../src/utils/codes'
+import { button, listen, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [clouds, bears] = ['云朵杂货铺', '小熊仓库']
@@ -37,8 +37,7 @@ test('an order that is cancelled goes where cancelled orders are, once', async (
   await expect(cardOf(page, order)).toContainText('已取消')
   await tab(page, '已取消').click()
   await expect(cardOf(page, order)).toBeVisible()
-  await cards(page).last().scrollIntoViewIfNeeded()
-  await expect(cards(page)).toHaveCount(before + 1)
+  await scrollUntil(cards(page), before + 1)
   expect(server.requests.of('personalStoreOrder/cancel')).toHaveLength(1)
 })
 
@@ -185,6 +184,23 @@ test('who goes on before the answer has come finds the list as things are by the
   await says(page, '订单已取消，不能发货')
   await page.goBack()
   await expect(cardOf(page, gone)).toContainText('已取消')
+})
+
+test('the freight that a seller changes counts, whatever else is on its way', async ({ openPhone, server }) => {
+  const [order] = ordersIn(server, bears, 'unpaid') as [StoreOrderRow]
+  const page = await openPhone({
+    as: bearsOwner,
+    address: `/pages/StoreOrders/index?id=${order.id}&userRole=${memberRole.owner}`,
+  })
+  const said = await listen(page)
+  server.faults.add({ path: 'personalStoreOrder/remindPay', delay: 2000 })
+  await button(page, '提醒支付').dblclick()
+  await button(page, '修改运费').click()
+  await page.getByLabel('运费').fill('3.5')
+  await topButton(page, '确定').click()
+  await expect.poll(() => said).toEqual(['运费修改成功', '提醒成功'])
+  expect(server.db(storeOrders).find(order.id)).toMatchObject({ postage: 350 })
+  expect(server.requests.of('personalStoreOrder/remindPay')).toHaveLength(1)
 })
 
 test('a buyer whose phone was off finds the reminder later, and the order behind it', async ({ openPhone, server }) => {

@@ -16,26 +16,32 @@ export interface AskedAction<Data> extends DialogOptions {
   always?: boolean
   /** What follows a failure: refused, somebody else was faster; without an answer it may have been done. */
   failed?: () => unknown
+  /** As for `useBusy`, where the page can do more than one thing. */
+  deed?: string
 }
 
 /**
- * Question, call, toast, follow-up: one at a time on a page. Whoever has gone on meanwhile is left in peace. `rest` as
+ * Question, call, toast, follow-up: each deed once at a time. Whoever has gone on meanwhile is left in peace. `rest` as
  * for `useBusy`.
  */
 export function useAskedAction(rest = 0) {
   const { isOnTop } = usePage()
-  const { busy, run } = useBusy()
+  const { busy, isDoing, run } = useBusy()
 
-  const act = <Data>({ question, call, done, then, always, failed, ...dialog }: AskedAction<Data>) =>
-    run(async () => {
-      if (question && !(await confirmDialog(question, { title: '提示', ...dialog }))) return
-      if (!isOnTop()) return
-      const answer = await call().catch(toastTimeout)
-      if (!answer) return void failed?.()
-      const said = typeof done === 'function' ? done(answer) : (done ?? answer.message)
-      if (said) toast(said)
-      if (always || isOnTop()) await then?.(answer)
-    }, rest)
+  const act = <Data>({ question, call, done, then, always, failed, deed, ...dialog }: AskedAction<Data>) =>
+    run(
+      async () => {
+        if (question && !(await confirmDialog(question, { title: '提示', ...dialog }))) return
+        if (!isOnTop()) return
+        const answer = await call().catch(toastTimeout)
+        if (!answer) return void failed?.()
+        const said = typeof done === 'function' ? done(answer) : (done ?? answer.message)
+        if (said) toast(said)
+        if (always || isOnTop()) await then?.(answer)
+      },
+      rest,
+      deed,
+    )
 
-  return { busy, act }
+  return { busy, isDoing, act }
 }

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { doubleTap } from '@/platform/doubleTap'
 
 /**
@@ -7,20 +7,31 @@ import { doubleTap } from '@/platform/doubleTap'
  */
 export const rowsMoved = doubleTap
 
-/** One run at a time: a second tap while the first is under way, or `rest` milliseconds after it, does nothing. */
-export function useBusy() {
-  const busy = ref(false)
+const everything = ''
 
-  async function run<Result>(work: () => Promise<Result>, rest = 0): Promise<Result | undefined> {
-    if (busy.value) return
-    busy.value = true
+/**
+ * One run at a time: a second tap while the first is under way, or `rest` milliseconds after it, does nothing. Where one
+ * lock guards several things, `deed` says what is done, and in a list to whom: "提醒支付 17". The same deed twice counts
+ * once, another one goes out beside it.
+ */
+export function useBusy() {
+  const underWay = shallowReactive(new Set<string>())
+  let resting: ReturnType<typeof setTimeout> | undefined
+
+  async function run<Result>(work: () => Promise<Result>, rest = 0, deed = everything): Promise<Result | undefined> {
+    if (underWay.has(everything) || underWay.has(deed) || (deed === everything && underWay.size)) return
+    underWay.add(deed)
     try {
       return await work()
     } finally {
-      if (rest) setTimeout(() => (busy.value = false), rest)
-      else busy.value = false
+      underWay.delete(deed)
+      if (rest) {
+        underWay.add(everything)
+        clearTimeout(resting)
+        resting = setTimeout(() => underWay.delete(everything), rest)
+      }
     }
   }
 
-  return { busy, run }
+  return { busy: computed(() => underWay.size > 0), isDoing: (deed: string) => underWay.has(deed), run }
 }

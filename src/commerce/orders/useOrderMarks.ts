@@ -1,7 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { OrderMark } from '@/api/grouponOrder'
 import { toastTimeout } from '@/api/reasonText'
-import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast } from '@/platform/messages'
 import { changeStored, storedList } from '@/utils/changeStored'
 
@@ -22,7 +21,6 @@ export const marksOf = ({ markContent }: Marked) => storedList<OrderMark>(markCo
 export function useOrderMarks<Order extends Marked>({ most, read, write, saved }: MarkCalls<Order>) {
   const isMarking = ref(false)
   const marked = shallowRef<Order>()
-  const { run } = useBusy()
 
   function start(order: Order) {
     if (marksOf(order).length >= most) return toast(`标记不超过${most}个`)
@@ -30,14 +28,13 @@ export function useOrderMarks<Order extends Marked>({ most, read, write, saved }
     isMarking.value = true
   }
 
-  const change = (order: Order, step: { add: OrderMark } | { remove: OrderMark }, done: string) =>
-    run(async () => {
-      const calls = { read: () => read(order), write: (text: string) => write(order, text, 'add' in step) }
-      const text = await changeStored(calls, step).catch(toastTimeout)
-      if (typeof text !== 'string') return
-      saved(order, text)
-      toast(done)
-    })
+  async function change(order: Order, step: { add: OrderMark } | { remove: OrderMark }, done: string) {
+    const calls = { read: () => read(order), write: (text: string) => write(order, text, 'add' in step) }
+    const text = await changeStored(calls, step).catch(toastTimeout)
+    if (typeof text !== 'string') return
+    saved(order, text)
+    toast(done)
+  }
 
   const add = (mark: OrderMark) => change(marked.value!, { add: mark }, '标记成功')
   async function remove(order: Order, mark: OrderMark) {

@@ -1,3 +1,4 @@
+import { quietly } from '@/api/quietly'
 import type { ApiResponse } from '@/api/request'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved } from '@/composables/useBusy'
@@ -38,7 +39,7 @@ export function useShopOrders<Order extends { id: Id; status: number }, Name ext
     select,
   })
 
-  const readQuietly = async (id: Id) => (await readOne(id).catch(() => undefined))?.data
+  const readQuietly = async (id: Id) => (await quietly(() => readOne(id)).catch(() => undefined))?.data
   /** The page of an order tells when it has changed there. */
   async function readAgain(id: Id) {
     const order = await readQuietly(id)
@@ -62,6 +63,7 @@ export function useShopOrders<Order extends { id: Id; status: number }, Name ext
   const take = (name: Name, order: Order, then?: () => unknown) =>
     act({
       ...steps[name](order),
+      deed: `${name} ${order.id}`,
       always: true,
       async then() {
         const status = after[name]
