@@ -2,6 +2,7 @@ import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
+import { rowsMoved } from './useBusy'
 
 /** What is said when the server says nothing: switched on, switched off. */
 export type Words = readonly [on: string, off: string]
@@ -10,32 +11,25 @@ export interface Control {
   name: string
   on: (id: Id) => Promise<ApiResponse>
   off: (id: Id) => Promise<ApiResponse>
-  /** How long after an answer another tap still counts as the second half of a double tap, in ms. */
-  rest?: number
 }
 
 /** A post can stand on a card and on its page at once: each control of a post has one request under way in all. */
 const underWay = new Set<string>()
 
-/** Answers whether it is on now; nothing when it stays as it was. */
-export async function flip(
-  { name, on, off, rest }: Control,
-  id: Id | undefined,
-  isOn: boolean | undefined,
-  words?: Words,
-) {
+/** Answers whether it is on now; nothing when it stays as it was, and may be tried again at once. */
+export async function flip({ name, on, off }: Control, id: Id | undefined, isOn: boolean | undefined, words?: Words) {
   const key = `${name} ${id}`
   if (!id || underWay.has(key)) return undefined
   underWay.add(key)
+  const end = () => underWay.delete(key)
   try {
     const { message } = await (isOn ? off(id) : on(id))
+    setTimeout(end, rowsMoved)
     if (words) toast(message || words[isOn ? 1 : 0])
     return !isOn
   } catch (reason) {
+    end()
     toastTimeout(reason, '操作失败')
     return undefined
-  } finally {
-    if (rest) setTimeout(() => underWay.delete(key), rest)
-    else underWay.delete(key)
   }
 }

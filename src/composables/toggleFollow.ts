@@ -2,9 +2,8 @@ import { attentionUser, cancelAttentionUser } from '@/api/userOperate'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
 import { flip, type Control } from './flip'
-import { rowsMoved } from './useBusy'
 
-const follow: Control = { name: 'follow', on: attentionUser, off: cancelAttentionUser, rest: rowsMoved }
+const follow: Control = { name: 'follow', on: attentionUser, off: cancelAttentionUser }
 
 /** Answers whether the user is followed now; nothing when nothing changed. */
 export async function toggleFollow(userId: Id | undefined, isFollowed: boolean | undefined, { quiet = false } = {}) {

@@ -1,3 +1,5 @@
+import { doubleTap } from './doubleTap'
+
 /**
  * Files that the user picked or the app made, each under a path of its own.
  * A path can be shown as a picture's or a video's address, and it ends in the file's real name,
@@ -42,8 +44,14 @@ export interface FileChoice {
   camera?: boolean
 }
 
+let openSince = -Infinity
+/** The chooser takes a moment to cover the app: a tap may be the second half of the one that asked for it. */
+const hasJustOpened = () => performance.now() - openSince < doubleTap
+
 /** The system's own chooser, in a browser as in the phone's web view. Undefined when the user leaves it. */
-export function chooseFiles({ accept = [], multiple, camera }: FileChoice): Promise<LocalFile[] | undefined> {
+export async function chooseFiles({ accept = [], multiple, camera }: FileChoice): Promise<LocalFile[] | undefined> {
+  if (hasJustOpened()) return undefined
+  openSince = performance.now()
   const input = document.createElement('input')
   input.type = 'file'
   input.accept = accept.join(',')
@@ -54,14 +62,16 @@ export function chooseFiles({ accept = [], multiple, camera }: FileChoice): Prom
 
   return new Promise((resolve) => {
     const settle = () => {
-      window.removeEventListener('pointerdown', settle, true)
+      window.removeEventListener('pointerdown', touched, true)
       input.remove()
+      openSince = -Infinity
       resolve(input.files?.length ? Array.from(input.files, (file) => registerFile(file)) : undefined)
     }
+    // Older web views don't tell of a cancelled choice: the next touch of the app does.
+    const touched = () => void (hasJustOpened() || settle())
     input.addEventListener('change', settle)
     input.addEventListener('cancel', settle)
-    // Older web views don't tell of a cancelled choice: the next touch of the app does.
-    window.addEventListener('pointerdown', settle, true)
+    window.addEventListener('pointerdown', touched, true)
     input.click()
   })
 }

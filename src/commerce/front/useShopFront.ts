@@ -3,7 +3,6 @@ import type { CartTool } from '@/commerce/cart/CartBar.vue'
 import { useShopCart } from '@/commerce/cart/useShopCart'
 import { flip } from '@/composables/flip'
 import { toggleFollow } from '@/composables/toggleFollow'
-import { rowsMoved } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useShrinkClose } from '@/composables/useShrinkClose'
 import { toast } from '@/platform/messages'
@@ -51,7 +50,7 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
     turn(followFlag, await toggleFollow(facts.value.ownerId, facts.value.isFollowed, { quiet: true }))
   }
 
-  const keeping = { name: `keep ${originType}`, on: keep, off: drop, rest: rowsMoved }
+  const keeping = { name: `keep ${originType}`, on: keep, off: drop }
   async function toggleKept() {
     const isKept = turn(keepFlag, await flip(keeping, id, facts.value?.isKept))
     if (isKept !== undefined) toast(isKept ? '收藏成功' : '取消收藏成功')
