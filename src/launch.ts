@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { pages } from './pages'
 import { appShown } from './platform/app'
-import { hideBrokenPictures } from './platform/brokenPictures'
+import { followLostPictures } from './platform/lostPictures'
 import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
@@ -21,7 +21,7 @@ export function launch() {
   void applyIosSoftInputFix()
   fitAboveKeyboard()
   followEdgeSwipe()
-  hideBrokenPictures()
+  followLostPictures()
 
   onAppEvent('login', startHeartbeat)
   onAppEvent('logout', stopHeartbeat)

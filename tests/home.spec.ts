@@ -13,6 +13,19 @@ test('a failed page of the feed is asked for again, and nothing is skipped', asy
   expect(pages.slice(0, 3)).toEqual([1, 2, 2])
 })
 
+test('pictures that the network lost come by themselves', async ({ openPhone, server, expectedErrors }) => {
+  expectedErrors.push(/status of 500/)
+  server.faults.add({ path: '/app/pictures', status: 500, times: Infinity })
+  const page = await openPhone({ as: me })
+  const covers = page.locator('.content-car .picture img')
+  const widths = () => covers.evaluateAll((images) => images.map((image) => (image as HTMLImageElement).naturalWidth))
+  await expect(page.locator('.content-car .missing').first()).toBeVisible()
+  server.faults.clear()
+  await expect.poll(async () => Math.min(...(await widths()))).toBeGreaterThan(0)
+  await expect(covers.first()).toBeVisible()
+  await expect(page.locator('.content-car .missing')).toHaveCount(0)
+})
+
 test('whoever comes to the end of the feed again after a failure gets the next page without a tap', async ({
   openPhone,
   server,

@@ -55,6 +55,20 @@ for (const start of [0, 1, 2, 3]) {
   })
 }
 
+test('in WebKit, too, pictures come that the network had lost', async ({ phone, server }) => {
+  server.faults.add({ path: '/app/pictures', status: 500, times: Infinity })
+  await phone.open(`${server.url}/#/pages/home/index`)
+  await phone.see('推荐')
+  const widths = () =>
+    phone.run(() =>
+      [...document.querySelectorAll<HTMLImageElement>('.content-car .picture img')].map((image) => image.naturalWidth),
+    )
+  await expect.poll(async () => (await widths()).length).toBeGreaterThan(3)
+  expect(Math.max(...(await widths()))).toBe(0)
+  server.faults.clear()
+  await expect.poll(async () => Math.min(...(await widths()))).toBeGreaterThan(0)
+})
+
 test('in WebKit one signs in, picks a date, writes a post and chats', async ({ phone, server }) => {
   const button = (name: string) => `//button[normalize-space()="${name}" or @aria-label="${name}"]`
   const field = (placeholder: string) => `//*[@placeholder="${placeholder}"]`
