@@ -1,3 +1,4 @@
+import type { FileChooser } from '@playwright/test'
 import sharp from 'sharp'
 import { fileOnDisk } from './support/steps'
 import { expect, test } from './support/test'
@@ -18,11 +19,35 @@ test('a single picture is checked before anything is sent', async ({ openPhone, 
   expect(server.requests.of('file/upload/0')).toEqual([])
 })
 
-test('a photo of the camera is made smaller before its size counts', async ({ openPhone, server }) => {
-  const noise = { type: 'gaussian', mean: 128, sigma: 40 } as const
-  const buffer = await sharp({ create: { width: 1500, height: 2000, channels: 3, background: '#000', noise } })
+/** As large as a camera makes it. */
+const photo = () =>
+  sharp({
+    create: {
+      ...{ width: 1500, height: 2000, channels: 3, background: '#000' },
+      noise: { type: 'gaussian', mean: 128, sigma: 40 },
+    },
+  })
     .jpeg({ quality: 95 })
     .toBuffer()
+
+test('a double tap opens one chooser, and a proof or a report goes up as a phone shows it', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: '13800138000', address: '/pages/Feedback/index' })
+  const choosers: FileChooser[] = []
+  page.on('filechooser', (chooser) => choosers.push(chooser))
+  await page.getByRole('button', { name: '添加图片' }).dblclick()
+  await page.waitForTimeout(500)
+  expect(choosers).toHaveLength(1)
+  await choosers[0]!.setFiles(fileOnDisk('photo.jpg', await photo()))
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  const { file } = server.requests.of('file/upload/0')[0]!.body as { file: File }
+  expect(file.size).toBeLessThan(limit / 2)
+})
+
+test('a photo of the camera is made smaller before its size counts', async ({ openPhone, server }) => {
+  const buffer = await photo()
   expect(buffer.length).toBeGreaterThan(limit)
   const page = await openPhone({ as: '13800138000', address: '/pages/message/index' })
   await page.getByRole('button', { name: '发起聊天' }).click()
