@@ -28,7 +28,7 @@ test('whoever lives in a city without districts saves a first address, once', as
   await button(page, '东莞市').click()
   await page.getByPlaceholder('请填写详情地址与门牌号').fill('莞太路 1 号')
   // The answer comes late, and then not at all.
-  server.faults.add({ path: 'receiveAddress/add', delay: 300, drop: 'answer' })
+  server.faults.add({ path: 'receiveAddress/add', delay: 300, unheard: true })
   await save.dblclick()
   await expect(page.locator('.address-card')).toContainText('广东省-东莞市 莞太路 1 号')
   const mine = server.db(addresses).filter(({ userId }) => userId === newcomer.id)

@@ -63,3 +63,24 @@ test('sockets open for good tokens only and receive what is pushed to their pers
   expect(received).toEqual([])
   for (const socket of [mine, theirs, bad]) socket.close()
 })
+
+test('a call that the browser repeats because nothing came back is done once; whoever tries again is heard', async () => {
+  const { accessToken } = server.sessions.signIn(1)
+  const feedback = (content: string) =>
+    call(server, 'feedbackInformation/insert', { type: 1, content, fileUrl: '[]' }, accessToken).catch(
+      () => 'no answer',
+    )
+  const sent = () => server.requests.of('feedbackInformation/insert').length
+  // Only a line that has served before is trusted to be there.
+  await feedback('first')
+
+  server.faults.add({ path: 'feedbackInformation/insert', unheard: true })
+  expect(await feedback('twice')).toBe('no answer')
+  expect(await feedback('twice')).toMatchObject({ success: true })
+  expect(sent()).toBe(2)
+
+  server.faults.add({ path: 'feedbackInformation/insert', drop: 'answer' })
+  expect(await feedback('again')).toBe('no answer')
+  expect(await feedback('again')).toMatchObject({ success: true })
+  expect(sent()).toBe(4)
+})

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import { cors } from 'hono/cors'
 import { people, type Person } from '../world/people'
@@ -7,6 +8,7 @@ import { withOrigin, withoutOrigin } from './addresses'
 import { Refusal, refuse, TokenRefused, type Answer } from './answer'
 import type { Backend } from './backend'
 import { faultAnswer } from './faults'
+import { createRepeats } from './repeats'
 import { anyone, apiRoot, routes, signedIn, type Call, type Route } from './route'
 
 type Env = { Bindings: HttpBindings; Variables: { sent: unknown } }
@@ -25,22 +27,30 @@ export function createApp(backend: Backend) {
       exposeHeaders: ['Content-Length', 'Content-Disposition', 'X-Package-Signature'],
     }),
   )
+  const repeats = createRepeats()
   const receive: MiddlewareHandler<Env> = async (context, next) => {
     const path = actionOf(context.req.path)
     const { body, stored } = await readBody(context)
     context.set('sent', stored)
+    const call = JSON.stringify([context.req.url, tokenOf(context), body])
+    const first = repeats.take(call)
+    if (first) return first
     if (!path.startsWith('/app/pictures/')) {
       const userId = backend.sessions.userId(tokenOf(context))
       backend.requests.record({ method: context.req.method, path, body, userId, headers: context.req.header() })
     }
     const fault = backend.faults.take(path)
     if (fault?.delay) await wait(fault.delay)
-    const hangUp = () => void context.env.incoming.socket.destroy()
-    if (fault?.drop === true) return (hangUp(), new Response())
+    if (fault?.drop === true) return breakLine(context.env)
     const answer = fault && faultAnswer(fault)
     if (answer) return answer
     await next()
-    if (fault?.drop === 'answer') hangUp()
+    if (fault?.drop === 'answer') context.res = breakLine(context.env)
+    if (!fault?.unheard) return
+    const { socket } = context.env.incoming
+    // Over a fresh line the browser tells the app. What was uploaded looks alike, whatever it was.
+    if (socket.bytesWritten && !isUpload(context)) repeats.keep(call, context.res.clone())
+    socket.destroy()
   }
   app.use('/app/*', receive)
   app.use('/map/*', receive)
@@ -62,15 +72,26 @@ export function createApp(backend: Backend) {
   return app
 }
 
+/** Behind the head of an answer, so that no browser sends the call again by itself. */
+function breakLine({ outgoing }: HttpBindings) {
+  outgoing.writeHead(200, { 'Content-Length': 1 })
+  outgoing.flushHeaders()
+  outgoing.socket?.destroySoon()
+  return RESPONSE_ALREADY_SENT
+}
+
 const actionOf = (path: string) => (path.startsWith(apiRoot) ? path.slice(apiRoot.length) : path)
 
 const tokenOf = (context: Context) => /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
 
+const isUpload = ({ req }: Context) => Boolean(req.header('Content-Type')?.startsWith('multipart/form-data'))
+
 /** The body as it was sent, for tests, and as the rows keep it. */
-async function readBody({ req }: Context): Promise<{ body?: unknown; stored?: unknown }> {
+async function readBody(context: Context): Promise<{ body?: unknown; stored?: unknown }> {
+  const { req } = context
   if (req.method === 'GET') return {}
   if (Number(req.header('Content-Length')) > largestBody) throw new Refusal('文件过大')
-  if (req.header('Content-Type')?.startsWith('multipart/form-data')) {
+  if (isUpload(context)) {
     const form = await req.parseBody().catch(() => undefined)
     return { body: form, stored: form }
   }

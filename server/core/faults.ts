@@ -10,8 +10,10 @@ export interface Fault {
   /** Calls it hits: 1 unless told otherwise; `Infinity` until `clear`. */
   times?: number
   delay?: number
-  /** true: the line breaks before the call arrives. "answer": the call is done, its answer gets lost. */
+  /** The app hears that the line broke. true: before the call is done. "answer": it is done, its answer gets lost. */
   drop?: boolean | 'answer'
+  /** The call is done, and not a byte comes back: the browser sends it again by itself, and the app hears of nothing. */
+  unheard?: boolean
   status?: number
   code?: number | string
   success?: boolean
