@@ -12,7 +12,7 @@ export function createSms(clock: Clock, print: (line: string) => void) {
   return {
     send(phone: string) {
       const before = sent.get(phone)
-      if (before && clock.now() - before.at < pause) throw new Refusal('验证码发送过于频繁，请稍后再试')
+      if (before && !before.used && clock.now() - before.at < pause) throw new Refusal('验证码发送过于频繁，请稍后再试')
       const code = String(randomInt(1_000_000)).padStart(6, '0')
       sent.set(phone, { code, at: clock.now(), wrong: 0, used: false })
       print(`短信 ${phone}: ${code}`)

@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { toastTimeout } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
@@ -8,6 +8,8 @@ export interface CodeTimerOptions {
   sentText?: string
   /** What keeps the code from being sent, to be told to the user. */
   mistake?: () => string
+  /** The phone number that is typed by now: each has its own countdown, so that a slip can be corrected at once. */
+  number?: () => string
 }
 
 /**
@@ -16,23 +18,28 @@ export interface CodeTimerOptions {
  */
 export function useCodeTimer(
   send: () => Promise<unknown>,
-  { seconds = 60, sentText = '验证码已发送', mistake }: CodeTimerOptions = {},
+  { seconds = 60, sentText = '验证码已发送', mistake, number = () => '' }: CodeTimerOptions = {},
 ) {
-  const left = ref(0)
+  const now = ref(Date.now())
+  const sentAt = reactive(new Map<string, number>())
+  const left = computed(() => {
+    const passed = now.value - (sentAt.get(number()) ?? -Infinity)
+    // Before it was sent: the clock was put back, and nobody should wait that long for a code.
+    return passed < 0 ? 0 : Math.max(0, Math.ceil(seconds - passed / 1000))
+  })
   const { busy, run } = useBusy()
   let timer: ReturnType<typeof setInterval> | undefined
 
-  function count(until: number) {
-    const rest = Math.ceil((until - Date.now()) / 1000)
-    // More than the whole time left: the clock was put back, and nobody should wait that long for a code.
-    left.value = rest > seconds ? 0 : Math.max(0, rest)
-    if (!left.value) clearInterval(timer)
+  function tick() {
+    now.value = Date.now()
+    if (Math.max(...sentAt.values()) + seconds * 1000 <= now.value) clearInterval(timer)
   }
 
   async function sendOnce() {
     const wrong = mistake?.()
     if (wrong) toast(wrong)
     if (wrong || left.value) return false
+    const to = number()
     try {
       await send()
     } catch (reason) {
@@ -41,14 +48,21 @@ export function useCodeTimer(
       return false
     }
     if (sentText) toast(sentText)
-    const until = Date.now() + seconds * 1000
-    timer = setInterval(count, 1000, until)
-    count(until)
+    sentAt.set(to, Date.now())
+    clearInterval(timer)
+    timer = setInterval(tick, 1000)
+    tick()
     return true
   }
 
   onScopeDispose(() => clearInterval(timer))
 
-  /** `ask` resolves with true when the server has accepted. */
-  return { left, busy, ask: () => run(sendOnce) }
+  return {
+    left,
+    busy,
+    /** Resolves with true when the server has accepted. */
+    ask: () => run(sendOnce),
+    /** The code may be spent: another one can be had at once. */
+    end: () => void sentAt.delete(number()),
+  }
 }
