@@ -5,7 +5,7 @@ import { adminsOf } from '../server/personalStore/helpers'
 import { storeNamed, stores } from '../server/personalStore/stores'
 import { personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, me, says, sellFirstGoods, topButton } from './support/steps'
+import { addPicture, button, fillPassword, me, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label).last().fill(text)
@@ -138,6 +138,36 @@ test('a form whose store or types did not come makes no second store', async ({ 
   expect(server.requests.of('personalStore/insert')).toEqual([])
 })
 
+test('a store that was being written when the login ended is there again, and one', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/401/)
+  const page = await openPhone({ as: me, address: '/pages/CreateStore/index' })
+  const title = page.getByPlaceholder('添加标题')
+  await title.fill('半夜开的店')
+  await addPicture(page, '添加图片')
+  await button(page, '所属分类').click()
+  await page.getByRole('radio', { name: '徽章吧唧' }).click()
+  await button(page, '确认').click()
+  await button(page, '下一步').click()
+  await expect(page).toHaveURL(/StoreProducts/)
+  await page.goBack()
+  await title.fill('清晨开的店')
+
+  server.clock.move(40 * 24 * 3600 * 1000)
+  await button(page, '存草稿').click()
+  await button(page, '确定').click()
+  await fillPassword(page)
+  await button(page, '立即登录').click()
+  await expect(title).toHaveValue('清晨开的店')
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  await button(page, '存草稿').click()
+  await says(page, '保存成功')
+  expect(server.db(stores).filter(({ name }) => name.endsWith('开的店'))).toMatchObject([{ name: '清晨开的店' }])
+})
+
 test('the template with the long id is kept, guarded while it is used, and can be given up', async ({
   openPhone,
   server,
@@ -173,11 +203,10 @@ test('the template with the long id is kept, guarded while it is used, and can b
 test('drafts that are deleted one by one bring up the last', async ({ openPhone }) => {
   const page = await openPhone({ as: me, address: '/pages/CreateStore/draftbox' })
   const rows = page.locator('.content-list-item')
-  await expect(rows).toHaveCount(10)
-  for (let left = 10; left > 0; left--) {
+  for (let left = 11; left > 1; left--) {
+    await expect(rows).toHaveCount(left)
     await rows.first().getByRole('button', { name: '删除' }).click()
     await topButton(page, '确定').click()
-    await expect(rows).toHaveCount(Math.min(left, 10))
   }
   await expect(rows).toContainText('冬天再开的明信片店')
 })

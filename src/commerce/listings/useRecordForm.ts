@@ -1,6 +1,8 @@
 import { ref } from 'vue'
 import type { ApiResponse } from '@/api/request'
+import { useKeptWriting } from '@/composables/useKeptWriting'
 import { useRecord } from '@/composables/useRecord'
+import { usePage } from '@/platform/page'
 import { changedFields, copyOf } from '@/utils/changedFields'
 import type { Id } from '@/utils/sameId'
 
@@ -20,17 +22,29 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
   /** What the server has of it. */
   const saved = ref<Form>()
 
+  const changes = (): Partial<Form> =>
+    form.value && saved.value ? changedFields(form.value as Form, saved.value as Form) : {}
+
+  const { takeBack } = useKeptWriting(
+    usePage().address,
+    () => (Object.keys(changes()).length || id !== firstId ? { id, changes: copyOf(changes()) } : undefined),
+    // Another page goes on with it: here stands only what was saved.
+    () => void (form.value = copyOf(saved.value as Form) as never),
+  )
+  /** What was written here before the login ended. */
+  let kept: { id?: Id; changes: Partial<Form> } | undefined
+
   const { state, reason, reload } = useRecord(async () => {
+    if (!form.value) kept ??= await takeBack()
+    id = kept?.id ?? id
     const record = id ? await read(id) : {}
     if (!form.value) {
-      form.value = pick(record) as never
-      saved.value = copyOf(form.value as Form) as never
+      const known = pick(record)
+      saved.value = copyOf(known) as never
+      form.value = { ...known, ...kept?.changes } as never
     }
     return { data: form.value } as ApiResponse<Form | undefined>
   })
-
-  const changes = (): Partial<Form> =>
-    form.value && saved.value ? changedFields(form.value as Form, saved.value as Form) : {}
 
   async function send<Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) {
     const record: Partial<Form> = id ? await read(id) : {}
