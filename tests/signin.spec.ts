@@ -106,6 +106,20 @@ test.describe(() => {
     await expect.poll(() => address(page)).toBe('/pages/message/index')
   })
 
+  test('nobody sees the pages of whoever was signed in before', async ({ openPhone, server }) => {
+    const page = await openPhone({ as: '13800138000', address: '/pages/GroupAllOrders/index' })
+    await page.locator('.order-card').first().click()
+    await expect(page).toHaveURL(/OrderDetails/)
+    server.clock.move(40 * 24 * 3600 * 1000)
+    await page.goto('/#/pages/ShoppingCart/index')
+    await expect(button(page, '立即登录')).toBeVisible()
+    await fillPassword(page, '13800138001')
+    await button(page, '立即登录').click()
+    await expect.poll(() => address(page)).toBe('/pages/ShoppingCart/index')
+    await button(page, '返回').click()
+    await expect.poll(() => address(page)).toBe('/pages/home/index')
+  })
+
   test('a WeChat user without a number is asked to bind one and goes on', async ({ openPhone, server }) => {
     const page = await openPhone({
       address: '/pages/login/index',
@@ -120,7 +134,8 @@ test.describe(() => {
     await expect(page.getByText('新增关注')).toBeVisible()
     await page.goto('/#/pages/Setting/Blacklist')
     await button(page, '去绑定').click()
-    expect(refused).toEqual(['userOperate/select'])
+    // Once more under a new token: it might have been the old one's age.
+    expect(refused).toEqual(['userOperate/select', 'userOperate/select'])
     await page.getByPlaceholder('请输入手机号').fill('13900002222')
     await button(page, '发送验证码').click()
     await expect(page.getByText(/s后重发$/)).toBeVisible()

@@ -1,7 +1,7 @@
 import { homePage, oneTapSignInPage, pages, phoneSignInPage } from '@/pages'
 import { confirmDialog } from '@/platform/messages'
 import { getCurrentPagePath, pageAddress, pagePath, replacePage } from '@/platform/page'
-import { currentSession } from '@/stores/session'
+import { currentSession, getAccessToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 
 let expiryHandled = false
@@ -13,9 +13,12 @@ export async function handleExpiryOnce(handle: () => Promise<unknown>) {
   await handle().finally(() => (expiryHandled = false))
 }
 
+export const isSignInPage = (address: string) =>
+  [oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))
+
 export function handleSessionExpired() {
   const address = getCurrentPagePath() || homePage
-  if ([oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))) return
+  if (isSignInPage(address)) return
   void handleExpiryOnce(() => leaveExpiredSession(address))
 }
 
@@ -28,10 +31,10 @@ async function leaveExpiredSession(address: string) {
   if (await askToSignInAgain('登录已过期，请重新登录后继续操作')) await toSignIn()
 }
 
-/** Signs out, whichever answer is given. */
+/** Signs out, whichever answer is given. Guests are asked to sign in. */
 export async function askToSignInAgain(question: string) {
   const session = currentSession()
-  const confirmed = await confirmDialog(question)
+  const confirmed = await confirmDialog(getAccessToken() ? question : '您还未登录，请先进行登录')
   // A sign-out closes the question too; then somebody else may be signed in by now.
   if (session !== currentSession()) return false
   useUserStore().logout()

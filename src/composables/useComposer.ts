@@ -7,11 +7,13 @@ import {
   updateArticle,
   type ArticleDraft,
 } from '@/api/article'
+import { handleSessionExpired } from '@/api/expiredLogin'
 import { isOutage, reasonText, toastReason } from '@/api/reasonText'
 import { getUserArticle } from '@/api/userPersonal'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
+import { getAccessToken } from '@/stores/session'
 import { articleOrigin } from '@/utils/codes'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
@@ -62,6 +64,9 @@ export function useComposer(
     () => (isUnsaved.value ? { article: toRaw(article), mode: mode.value } : undefined),
     () => (progress.value = 'done'),
   )
+
+  // Nobody writes a post only to learn at its end that they must sign in.
+  if (!getAccessToken()) handleSessionExpired()
 
   /** Nothing can be typed before the opened record is here, so its arrival replaces nothing. */
   async function load() {

@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import { useClubStore } from './club'
 import { useGroupStore, useStallStore } from './modes'
 import {
+  getAccessToken,
   getStoredUserInfo,
   removeAccessToken,
   removeRefreshToken,
@@ -36,8 +37,9 @@ export const useUserStore = defineStore('user', () => {
     removeStoredUserInfo()
   }
 
-  /** Signs out on this phone. Nothing is sent, no page changes: that is the caller's part. */
+  /** Signs out on this phone. Nothing is sent, no page changes: that is the caller's part. Guests notice nothing. */
   function logout() {
+    if (!getAccessToken() && !getUserInfo()) return
     socketTeardownHook()
     removeAccessToken()
     removeRefreshToken()

@@ -5,18 +5,22 @@ import { fetchUserInfo } from '@/api/user'
 import { toastText } from '@/platform/messages'
 import { getAccessToken, getRefreshToken, getStoredUserInfo, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
-import { completeSignIn } from './signIn'
+import { completeSignIn, leaveSession } from './signIn'
 
 vi.mock('@/api/user')
-vi.mock('@/platform/page', () => ({ replacePage: async () => undefined, relaunch: async () => undefined }))
+vi.mock('@/platform/page', () => ({
+  getCurrentPagePath: () => '',
+  replacePage: async () => undefined,
+  relaunch: async () => undefined,
+}))
 vi.mock('./socket', () => ({ connectSocket: () => undefined }))
 
 /** Answers the questions for the user's record, oldest first, whenever the test wants. */
 const answers: ((record: UserInfo) => void)[] = []
 
-beforeEach(() => {
+beforeEach(async () => {
   setActivePinia(createPinia())
-  useUserStore().logout()
+  await leaveSession()
   answers.length = 0
   vi.mocked(fetchUserInfo).mockImplementation(
     () => new Promise((resolve) => answers.push((data) => resolve({ data } as ApiResponse<UserInfo>))),
@@ -44,10 +48,10 @@ it('drops a record that arrives after the user has signed out', async () => {
 
 it('keeps the record of whoever signed in last, whichever answer comes last', async () => {
   await completeSignIn({ accessToken: 'a', refreshToken: 'r' })
-  await completeSignIn({ accessToken: 'b', refreshToken: 's' })
+  const second = completeSignIn({ accessToken: 'b', refreshToken: 's' })
   answers[1]!({ id: 2 })
   answers[0]!({ id: 1 })
-  await settled()
+  await second
   expect(useUserStore().userInfo).toEqual({ id: 2 })
   expect(getAccessToken()).toBe('b')
 })

@@ -1,8 +1,11 @@
+import { quietly } from '@/api/quietly'
 import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
 import { homePage, phoneSignInPage } from '@/pages'
+import { isSignInPage } from '@/api/expiredLogin'
+import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
-import { relaunch, replacePage, type PageAddress } from '@/platform/page'
+import { getCurrentPagePath, relaunch, replacePage, type PageAddress } from '@/platform/page'
 import {
   currentSession,
   getAccessToken,
@@ -15,6 +18,10 @@ import {
 import { myId, useUserStore } from '@/stores/user'
 import { later } from './later'
 
+/** Who was signed in when a login ended; empty when nobody knows. Their pages may still lie beneath. */
+let formerUser: string | undefined
+onAppEvent('logout', () => void (formerUser = myId()))
+
 /**
  * The end of every way to sign in: keeps the tokens and goes where the user wanted to be.
  * False when the answer holds no access token; then nothing has changed.
@@ -26,12 +33,24 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect: 
   }
   toast('登录成功')
   // Somebody else may still be signed in: their socket, record and modes end here.
-  if (getAccessToken() || getStoredUserInfo()) useUserStore().logout()
+  useUserStore().logout()
   setAccessToken(tokens.accessToken)
   setRefreshToken(tokens.refreshToken ?? '')
-  void startSession()
-  await replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
+  if (await arePagesOfOthers()) {
+    await relaunch(redirect as PageAddress).catch(() => relaunch(homePage))
+  } else if (isSignInPage(getCurrentPagePath())) {
+    await replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
+  }
   return true
+}
+
+/** Begins the session. Only where a login has ended here it is waited for who this is. */
+async function arePagesOfOthers() {
+  const former = formerUser
+  formerUser = undefined
+  if (former !== undefined) await refreshUserInfo().catch(() => undefined)
+  void startSession()
+  return former !== undefined && (!former || myId() !== former)
 }
 
 /** Reads the signed-in user's record again. An answer that arrives after a sign-out or another sign-in is dropped. */
@@ -51,7 +70,7 @@ const retryTime = 30_000
 export async function startSession() {
   const asked = currentSession()
   try {
-    if (!getStoredUserInfo()) await refreshUserInfo()
+    if (!getStoredUserInfo()) await quietly(refreshUserInfo)
     // The realtime client is heavy and of no use to guests, so it comes with the first sign-in.
     const { connectSocket } = await import('./socket')
     if (asked === currentSession()) connectSocket()
@@ -81,5 +100,6 @@ export async function signOut() {
 /** Forgets the session on this phone and starts again at the sign-in page. */
 export async function leaveSession() {
   useUserStore().logout()
+  formerUser = undefined
   await relaunch(phoneSignInPage)
 }
