@@ -38,8 +38,7 @@ export function useOrderBatch<Order extends { id: Id; status: number }>({
 
   /** The pages to come start without ticks: nobody would look for those they had set there before. */
   async function refresh() {
-    await orders.refresh()
-    if (!tab.value.list.failed.value) ticks.clear()
+    if (await orders.refresh()) ticks.clear()
   }
   async function renew() {
     ticks.clear()

@@ -34,10 +34,9 @@ export function useParcelLists() {
   /** A parcel is further than its row says. The list that it goes to loads on its next visit. */
   function move(id: Id, deliveryStatus: number) {
     const to = listOf[deliveryStatus]
-    const from = Object.values(lists).find((list) => list.find(id))
-    if (from === to) return to?.change(id, { deliveryStatus })
-    from?.remove(id)
-    to?.reset()
+    for (const list of Object.values(lists)) if (list !== to) list.remove(id)
+    if (to?.find(id)) to.change(id, { deliveryStatus })
+    else to?.reset()
   }
 
   return { ...lists, move }
