@@ -136,7 +136,7 @@ test.describe('by a clock that is half an hour fast', () => {
     await expect(pay).toHaveText(/剩余00:0/)
     await page.clock.runFor(10_000)
     // Read once more, the server says that it waits.
-    await expect(pay).toHaveText(/剩余00:00/)
+    await expect(pay).toHaveText('继续支付')
     const asked = server.requests.of('boothOrder/getOne').length
     await page.clock.runFor(5000)
     expect(server.requests.of('boothOrder/getOne')).toHaveLength(asked)

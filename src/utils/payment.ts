@@ -69,7 +69,8 @@ async function settle(paymentData: PaymentData | null, payType: PayType) {
   }
 }
 
-const isNothingDue = (data: PaymentData, payType: PayType) =>
+/** Everything was covered by a coupon. */
+export const isNothingDue = (data: PaymentData, payType: PayType) =>
   data.success === true && data.channel === null && !(payType === 0 ? data.wechatPayParams : data.alipayPayParams)
 
 function chooseProvider(data: PaymentData, payType: PayType): PaymentProvider | undefined {

@@ -3,14 +3,17 @@ import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import type { CodeGroup } from './GroupPaymentQRCodePopup.vue'
 
-interface PayeeCodes {
+/** Of one shop; the title says which. */
+export interface PayeeCodes {
   title?: string
   payTypeOne?: string | null
   payTypeTwo?: string | null
 }
 
 /** Sellers' own codes, of one shop or some: asked for once, and again while there are none. */
-export function useCollectionCodes<Shops>(ask: (shops: Shops) => Promise<ApiResponse<PayeeCodes[]>>) {
+export function useCollectionCodes<Shops>(
+  ask: (shops: Shops) => Promise<ApiResponse<PayeeCodes | PayeeCodes[] | null>>,
+) {
   const groups = shallowRef<CodeGroup[]>([])
   let asking: ReturnType<typeof ask> | undefined
 
@@ -20,7 +23,7 @@ export function useCollectionCodes<Shops>(ask: (shops: Shops) => Promise<ApiResp
     asking ??= ask(shops)
     const answer = await asking.catch(toastTimeout)
     asking = undefined
-    groups.value = (answer?.data ?? []).map(({ title, payTypeOne, payTypeTwo }) => ({
+    groups.value = [answer?.data ?? []].flat().map(({ title, payTypeOne, payTypeTwo }) => ({
       title,
       urls: [payTypeOne, payTypeTwo].flatMap((code) => code || []),
     }))

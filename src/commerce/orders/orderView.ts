@@ -2,6 +2,7 @@ import type { useGroupStore } from '@/stores/modes'
 import { GroupAdminPermission, memberRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
 import { hasAuth } from '@/utils/validate'
+import type { OrderView } from './orderKind'
 
 /** Who looks at an order: what opens the page says what they are to its shop. */
 export interface OrderViewer {
@@ -20,5 +21,9 @@ export const orderViewIn =
     const role = roleOf(userRole) ?? memberRole.member
     const isBackOffice = role !== memberRole.member && useModes().IsPersonal === 1
     const hasRights = role === memberRole.owner || hasAuth(auths, GroupAdminPermission.orders)
-    return { isBackOffice, isMember: role === memberRole.member, mayManage: isBackOffice && hasRights }
+    const mayManage = isBackOffice && hasRights
+    // Who helps to run the shop and buys there is no stranger to it: they can't take an order back.
+    const mayUse = (button: string) => (isBackOffice ? mayManage : role === memberRole.member || button !== '取消订单')
+    return { side: isBackOffice ? 'seller' : 'buyer', mayUse, isBackOffice, mayManage } satisfies OrderView &
+      Record<string, unknown>
   }

@@ -41,14 +41,18 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
     if (!tabbed.tab.value.list.loaded.value) void tabbed.refresh()
   }
 
-  /** Shows what a seller has just done to an order, where they see it: it leaves its tab with the next reload. */
+  /**
+   * Shows what a seller has just done to an order, where they see it: it leaves its tab with the next reload. The tab
+   * that it goes to reads it; where that shows now, all stays in place.
+   */
   function patch(id: Id, part: Partial<Order>) {
     for (const { status, list } of lists) {
       const known = list.find(id)
       list.change(id, part)
-      if (!known) continue
-      const [was, is] = [known.status === status, (part.status ?? known.status) === status]
-      if (status !== null && was !== is) list.shift(was ? 1 : -1)
+      if (status === null || part.status === undefined) continue
+      const [was, is] = [known?.status === status, part.status === status]
+      if (known && was !== is) list.shift(was ? 1 : -1)
+      else if (!known && is) void (list === tabbed.tab.value.list ? list.renew() : list.reset())
     }
   }
 

@@ -1,45 +1,46 @@
 import { quietly } from '@/api/quietly'
-import type { ApiResponse } from '@/api/request'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved } from '@/composables/useBusy'
-import { openPage, type PagePath } from '@/platform/page'
+import { openPage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
-import type { OrderStep } from './orderStep'
+import { buttonsFor, type OrderButton } from './buttonsFor'
+import type { AnyOrder, OrderKind, OrderView } from './orderKind'
 import { useOrderTabs } from './useOrderTabs'
 
-/** What differs between the kinds of shops. */
-export interface ShopOrderSettings<Order extends { id: Id; status: number }, Name extends string> {
+type Tabs<Order extends AnyOrder> = Parameters<typeof useOrderTabs<Order>>[0]
+
+interface ShopOrders<Order extends AnyOrder, Way extends string> extends Partial<
+  Pick<Tabs<Order>, 'shows' | 'select'>
+> {
   /** The tabs by their titles; null shows all orders. */
   titles: Record<string, number | null>
-  shows?: Parameters<typeof useOrderTabs<Order>>[0]['shows']
-  select: Parameters<typeof useOrderTabs<Order>>[0]['select']
-  readOne: (id: Id) => Promise<ApiResponse<Order | null>>
-  /** The page of one order, and what it has to know of its reader. */
-  page: PagePath
-  viewer?: () => object | undefined
-  steps: Record<Name, (order: Order) => OrderStep>
-  /** Where an order stands after a step; "gone": in no list. The others leave it where it is. */
-  after: Partial<Record<NoInfer<Name>, number | 'gone'>>
+  /** What the page of an order has to know of its reader. */
+  reader?: () => object
+  /** A buyer's when missing. */
+  view?: () => OrderView
+  /** What the list does itself, by the words on its buttons. */
+  ways?: Partial<Record<Way, (order: Order) => unknown>>
 }
 
-/** Somebody's orders in tabs, with what can be done to each at once. */
-export function useShopOrders<Order extends { id: Id; status: number }, Name extends string>({
-  titles,
-  shows,
-  select,
-  readOne,
-  page,
-  viewer,
-  steps,
-  after,
-}: ShopOrderSettings<Order, Name>) {
+/** Orders in tabs, with what can be done to each at once. Without `select` they are the reader's own. */
+export function useShopOrders<Order extends AnyOrder, Step extends string, Way extends string>(
+  kind: OrderKind<Order, Step, Way>,
+  {
+    titles,
+    shows,
+    select = kind.bought.select,
+    reader,
+    view = () => ({ side: 'buyer' }),
+    ways = {},
+  }: ShopOrders<Order, Way>,
+) {
   const orders = useOrderTabs<Order>({
     tabs: Object.entries(titles).map(([title, status]) => ({ title, status })),
     shows,
     select,
   })
 
-  const readQuietly = async (id: Id) => (await quietly(() => readOne(id)).catch(() => undefined))?.data
+  const readQuietly = async (id: Id) => (await quietly(() => kind.read(id)).catch(() => undefined))?.data
   /** The page of an order tells when it has changed there. */
   async function readAgain(id: Id) {
     const order = await readQuietly(id)
@@ -56,24 +57,37 @@ export function useShopOrders<Order extends { id: Id; status: number }, Name ext
     if (known && known.status !== status) void readAgain(id)
   }
   const openOrder = ({ id }: Order) =>
-    openPage(page, { id, ...viewer?.() }, { events: { update: readAgain, remove: orders.remove, seen } })
+    openPage(kind.page, { id, ...reader?.() }, { events: { update: readAgain, remove: orders.remove, seen } })
 
   // An order may have moved beneath the finger.
   const { act } = useAskedAction(rowsMoved)
-  const take = (name: Name, order: Order, then?: () => unknown) =>
-    act({
-      ...steps[name](order),
-      deed: `${name} ${order.id}`,
+  function take(name: Step, order: Order) {
+    const { id } = order
+    const step = kind.steps[name](order, { side: view().side, onPage: false })
+    if ('go' in step) return step.go()
+    const { to, shows: says, ...call } = step
+    return act({
+      ...call,
+      deed: `${name} ${id}`,
       always: true,
-      async then() {
-        const status = after[name]
-        if (status === 'gone') orders.remove(order.id)
-        else if (status !== undefined) orders.change(order.id, { status } as Partial<Order>)
-        await then?.()
+      then() {
+        if (to === 'gone') orders.remove(id)
+        else if (to !== undefined) orders.change(id, { status: to } as Partial<Order>)
+        if (says) return follow(id, says)
       },
       // Refused, it is no longer what the list says.
-      failed: () => readAgain(order.id),
+      failed: () => readAgain(id),
+    })
+  }
+
+  const buttonsOf = (order: Order): OrderButton[] =>
+    buttonsFor(kind, order, view(), false, {
+      take: (name) => take(name, order),
+      pay: () => openOrder(order),
+      ways: Object.fromEntries(
+        Object.entries<((order: Order) => unknown) | undefined>(ways).map(([name, way]) => [name, () => way?.(order)]),
+      ) as Partial<Record<Way, () => unknown>>,
     })
 
-  return { ...orders, openOrder, readAgain, follow, take }
+  return { ...orders, openOrder, readAgain, follow, buttonsOf }
 }

@@ -1,7 +1,7 @@
 import type { DiscountCoupon } from '@/api/discountCoupon'
-import { getOneGrouponOrder } from '@/api/grouponOrder'
 import type { GrouponOrderPay } from '@/api/grouponOrderPay'
 import { isDue } from '@/areas/groupBuy/orders/amounts'
+import { groupOrders } from '@/areas/groupBuy/orders/kind'
 import { useOrderRecord } from '@/commerce/orders/useOrderRecord'
 import { sameId } from '@/utils/sameId'
 
@@ -10,7 +10,7 @@ export function useOrderDetail(orderId: string | undefined) {
   const coupons = new Map<string, Pick<GrouponOrderPay, 'couponId' | 'discounts'>>()
 
   const record = useOrderRecord(orderId, async (id) => {
-    const answer = await getOneGrouponOrder(id)
+    const answer = await groupOrders.read(id)
     for (const node of answer.data?.grouponOrderPayDtos ?? []) {
       if (isDue(node)) Object.assign(node, coupons.get(String(node.id)))
     }

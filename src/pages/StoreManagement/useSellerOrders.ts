@@ -1,38 +1,32 @@
-import {
-  remindConfirmPersonalStoreOrder,
-  selectPersonalStoreOrderById,
-  type PersonalStoreOrder,
-} from '@/api/personalStoreOrder'
-import { afterStep, sellerSteps, type StoreStepName } from '@/areas/store/orders/storeOrderSteps'
-import type { OrderButton } from '@/commerce/orders/orderStep'
+import { selectPersonalStoreOrderById, type PersonalStoreOrder } from '@/api/personalStoreOrder'
+import { storeOrders } from '@/areas/store/orders/kind'
+import type { OrderView } from '@/commerce/orders/orderKind'
 import { useOrderMarks } from '@/commerce/orders/useOrderMarks'
-import { useShopOrders, type ShopOrderSettings } from '@/commerce/orders/useShopOrders'
+import { useShopOrders } from '@/commerce/orders/useShopOrders'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { storeOrderState } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 import { mostMarks } from './batchModes'
 
-type Settings = Pick<ShopOrderSettings<PersonalStoreOrder, StoreStepName>, 'titles' | 'select' | 'viewer'> & {
+interface Settings extends Pick<
+  Parameters<typeof useShopOrders<PersonalStoreOrder, never, never>>[1],
+  'titles' | 'select' | 'reader'
+> {
+  mayUse?: OrderView['mayUse']
+  /** Sends a parcel from the list; the page of its order does it when missing. */
+  shipsHere?: boolean
   writeMarks: (order: PersonalStoreOrder, markContent: string) => Promise<unknown>
 }
 
-const steps: typeof sellerSteps = {
-  ...sellerSteps,
-  // From a list the backend takes the id alone.
-  提醒收货: (order) => ({ ...sellerSteps.提醒收货(order), call: () => remindConfirmPersonalStoreOrder(order.id) }),
-}
-
 /** Orders of a store as those who run it work them. */
-export function useSellerOrders({ writeMarks, ...own }: Settings) {
-  const orders = useShopOrders({
+export function useSellerOrders({ mayUse, shipsHere = true, writeMarks, ...own }: Settings) {
+  const orders = useShopOrders(storeOrders, {
     ...own,
-    readOne: selectPersonalStoreOrderById,
-    page: '/pages/StoreOrders/index',
-    steps,
-    after: afterStep,
+    view: () => ({ side: 'seller', mayUse }),
+    ways: { 去发货: (order): unknown => (shipsHere ? ship(order) : orders.openOrder(order)) },
   })
-  const { tab, take, patch, follow, readAgain } = orders
+  const { tab, patch, follow, readAgain } = orders
 
   const marks = useOrderMarks<PersonalStoreOrder>({
     most: mostMarks,
@@ -55,18 +49,5 @@ export function useSellerOrders({ writeMarks, ...own }: Settings) {
     )
   }
 
-  function buttonsOf(order: PersonalStoreOrder): OrderButton[] {
-    const step = (text: StoreStepName, main = false) => ({ text, main, act: () => take(text, order) })
-    const { unpaid, restDue, paid, toShip, shipped, received } = storeOrderState
-    const whileDue = [step('取消订单'), step('提醒支付', true)]
-    const toSend = [{ text: '去发货', main: true, act: () => ship(order) }]
-    const onItsWay = [step('提醒收货')]
-    const buttons: Record<number, OrderButton[]> = {
-      ...{ [unpaid]: whileDue, [restDue]: whileDue, [paid]: toSend, [toShip]: toSend },
-      ...{ [shipped]: onItsWay, [received]: onItsWay },
-    }
-    return buttons[order.status] ?? [step('删除订单')]
-  }
-
-  return { ...orders, marks, buttonsOf }
+  return { ...orders, marks }
 }

@@ -1,5 +1,8 @@
+import type { OrderView } from '@/commerce/orders/orderKind'
 import { storeRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
+
+const cancelling = '取消订单'
 
 /**
  * Who looks at an order: what opens the page says what they are to its store. Without a role that is its buyer; the
@@ -7,6 +10,11 @@ import { roleOf } from '@/utils/roleOf'
  */
 export function storeOrderView({ userRole, auths }: { userRole?: string; auths?: string }) {
   const role = roleOf(userRole) ?? storeRole.buyer
+  const isOwner = role === storeRole.owner
   const hasRights = Boolean(auths) && auths !== 'false'
-  return { role, hasRights, isSeller: role === storeRole.owner || hasRights }
+  const isSeller = isOwner || hasRights
+  /** Who helps with the orders may cancel them; who helps with the goods buys like anybody, but can't take it back. */
+  const mayUse = (button: string) =>
+    isOwner || (isSeller ? button === cancelling : role === storeRole.buyer || button !== cancelling)
+  return { role, isSeller, side: isSeller ? 'seller' : 'buyer', mayUse } satisfies OrderView & Record<string, unknown>
 }

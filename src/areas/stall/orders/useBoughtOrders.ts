@@ -1,30 +1,22 @@
 import { ref, shallowRef, watch } from 'vue'
 import type { BoothOrder } from '@/api/boothOrder'
-import { buyerButtons } from './orderButtons'
-import { cannotDelete, useStallOrders, type StallOrderList } from './useStallOrders'
+import { useShopOrders } from '@/commerce/orders/useShopOrders'
+import { stallOrders } from './kind'
+
+type Settings = Parameters<typeof useShopOrders<BoothOrder, never, never>>[1]
 
 /** What somebody has bought at stalls, and the code of one order to hold out there. */
-export function useBoughtOrders(own: StallOrderList) {
-  const orders = useStallOrders(own)
-  const { take, openOrder, readAgain } = orders
-
+export function useBoughtOrders(own: Pick<Settings, 'titles' | 'shows' | 'select' | 'reader'>) {
   const shown = shallowRef<BoothOrder>()
   const isShowingCode = ref(false)
   function showCode(order: BoothOrder) {
     shown.value = order
     isShowingCode.value = true
   }
+
+  const orders = useShopOrders(stallOrders, { ...own, ways: { 核销码: showCode } })
   // Nobody tells the buyer's phone that the code has been scanned meanwhile.
-  watch(isShowingCode, (isOpen) => !isOpen && shown.value && readAgain(shown.value.id))
+  watch(isShowingCode, (isOpen) => !isOpen && shown.value && orders.readAgain(shown.value.id))
 
-  const buttonsOf = (order: BoothOrder) =>
-    buyerButtons(order, {
-      取消订单: () => take('取消订单', order),
-      继续支付: () => openOrder(order),
-      核销码: () => showCode(order),
-      确认收货: () => take('确认收货', order),
-      删除订单: cannotDelete,
-    })
-
-  return { ...orders, buttonsOf, shown, isShowingCode }
+  return { ...orders, shown, isShowingCode }
 }

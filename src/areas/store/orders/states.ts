@@ -21,23 +21,6 @@ export const storeOrderTabs = {
 /** Nothing will come of it any more. */
 export const isClosed = ({ status }: { status: number }) => status === timedOut || status === cancelled
 
-/** An order under "已取消" must not read "超时关闭": in lists the two ends are called as their tabs are. */
-export const listLabel = (status: number) =>
-  status === timedOut ? '已关闭' : status === cancelled ? '已取消' : getCodeLabel('ShopOrderStatus', status)
-
-const tones = {
-  [unpaid]: 'wait',
-  [restDue]: 'due',
-  [paid]: 'paid',
-  [toShip]: 'ship',
-  [shipped]: 'way',
-  [received]: 'signed',
-  [done]: 'done',
-} as const
-
-/** The hue of an order's state, the same on every page; grey when nothing more will come of it. */
-export const orderTone = (status: number) => (status in tones ? tones[status as keyof typeof tones] : undefined)
-
 /** Who collects by own codes says themselves what has arrived, until the goods are on their way. */
 export const isSetByHand = ({ status }: { status: number }) => ([unpaid, restDue, paid] as number[]).includes(status)
 export const statesByHand = [unpaid, paid].map((value) => ({ value, label: getCodeLabel('ShopOrderStatus', value) }))

@@ -1,0 +1,124 @@
+import { selectPayTypePicBooth } from '@/api/booth'
+import {
+  cancelBoothOrder,
+  finishBoothOrder,
+  getOneBoothOrder,
+  handlerPayErrorBoothOrder,
+  passQueueBoothOrder,
+  payBoothOrder,
+  refundAgainBoothOrder,
+  reminderConfirmBoothOrder,
+  reminderPayBoothOrder,
+  selectBoothOrder,
+  uploadPaymentCertificatePicBoothOrder,
+  type BoothOrder,
+} from '@/api/boothOrder'
+import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { confirmDialog, toast } from '@/platform/messages'
+import { collection, stallKind, stallOrderState } from '@/utils/codes'
+import { dueOf, toFen } from '@/utils/money'
+import { callNumber } from '../callNumber'
+
+type Step = '取消订单' | '确认收货' | '提醒支付' | '提醒收货' | '过号' | '叫号' | '删除订单'
+
+const { unpaid, toVerify, timedOut, cancelled, verified, done, passed } = stallOrderState
+const over = { picture: 'StallOrderStatus/TransactionCancelled', isOver: true }
+const refundLost = 7
+
+const states = statesOf('StallOrderStatus', {
+  [unpaid]: { tone: 'wait', picture: 'StallOrderStatus/AwaitingPayment' },
+  [toVerify]: { tone: 'ship', picture: 'StallOrderStatus/PendingVerification' },
+  [verified]: { tone: 'way', picture: 'StallOrderStatus/AwaitingReceipt' },
+  [done]: { tone: 'done', picture: 'StallOrderStatus/Completed' },
+  [timedOut]: over,
+  [cancelled]: over,
+  [passed]: { isOver: true },
+})
+
+/** What shows may be minutes old, and nobody means to cancel what has been paid since. */
+async function cancelAsShown({ id, status }: BoothOrder) {
+  const { data: now } = await getOneBoothOrder(id)
+  if (now.status === status) return cancelBoothOrder(id)
+  toast(`订单已变为${states[now.status]?.label}`)
+  throw new Error('Not what it was')
+}
+
+/** The orders of stalls. */
+export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = {
+  read: getOneBoothOrder,
+  page: '/pages/StallOrderDetail/index',
+  bought: { select: selectBoothOrder, page: '/pages/StallAllOrders/index' },
+  states,
+
+  steps: {
+    取消订单: (order, { side, onPage }) => ({
+      title: onPage ? '提示' : '取消订单',
+      question: askSeller(
+        onPage ? '确定要取消订单吗？' : '取消后无法恢复，是否确认取消',
+        order,
+        side === 'seller' && order.status !== unpaid,
+      ),
+      ...{ call: () => cancelAsShown(order), done: '取消成功', to: cancelled },
+    }),
+    确认收货: ({ id }, { onPage }) => ({
+      question: '请确保已收到货物后再进行确认收货',
+      ...{ call: () => finishBoothOrder(id), done: onPage ? '确认成功' : '已确认收货', to: done },
+    }),
+    提醒支付: ({ id }) => ({ call: () => reminderPayBoothOrder(id), done: '提醒成功' }),
+    提醒收货: ({ id }) => ({ call: () => reminderConfirmBoothOrder(id), done: '提醒成功' }),
+    // The question covers the order: it says whose number will be worth nothing.
+    过号: (order) => ({
+      title: '过号',
+      question: askSeller(`${order.serialNo}号，确定要过号吗？`, order, true),
+      ...{ call: () => passQueueBoothOrder(order.id), done: '已过号', shows: { status: passed } },
+    }),
+    叫号: ({ serialNo }) => ({ go: () => callNumber(`请${serialNo}号到摊位核销`) }),
+    删除订单: (_, { onPage }) => ({
+      async go() {
+        if (!onPage) toast('删除订单开发中')
+        else if (await confirmDialog('确定要删除订单吗？', { title: '提示' })) toast('删除功能开发中')
+      },
+    }),
+  },
+
+  buttons: {
+    buyer: {
+      [unpaid]: ['取消订单', '继续支付'],
+      [toVerify]: ['核销码'],
+      [verified]: ['确认收货'],
+      [timedOut]: ['删除订单'],
+      [cancelled]: ['删除订单'],
+      [done]: ['删除订单'],
+      [passed]: ['删除订单'],
+    },
+    seller: {
+      [unpaid]: ['取消订单', '提醒支付'],
+      // Numbers are called where people stand in a line.
+      [toVerify]: ({ boothType }) =>
+        boothType === stallKind.queue ? ['取消订单', '过号', '叫号', '核销'] : ['取消订单', '核销'],
+      [verified]: ['提醒收货'],
+      [timedOut]: ['删除订单'],
+      [cancelled]: ['删除订单'],
+      [done]: ['删除订单'],
+      [passed]: ['删除订单'],
+    },
+  },
+
+  pay: {
+    due: ({ status, totalAmount, couponAmount }) =>
+      status === unpaid ? dueOf(toFen(totalAmount), toFen(couponAmount)) : undefined,
+    ask: (order, payment) => payBoothOrder({ ...order, ...payment }),
+    report: ({ id }, orderNo) => handlerPayErrorBoothOrder({ id, orderNo }),
+    // Who ordered from a line has less time: others wait behind them.
+    window: ({ status, queueOrderTime, createTime }) =>
+      status === unpaid &&
+      (queueOrderTime ? { since: queueOrderTime, minutes: 15 } : { since: createTime, minutes: 30 }),
+    timedOut,
+  },
+  refund: ({ id, payStatus, paymentType }) =>
+    Number(payStatus) === refundLost && paymentType === collection.platform
+      ? { call: () => refundAgainBoothOrder(id), done: '申请成功，退款将在1~3个工作日内原路返回' }
+      : undefined,
+  codes: ({ boothId }) => selectPayTypePicBooth(boothId),
+  saveProofs: uploadPaymentCertificatePicBoothOrder,
+}

@@ -1,0 +1,59 @@
+import { toast } from '@/platform/messages'
+import { isNothingDue, type PaymentData, type PayType } from '@/utils/payment'
+import { payOnline } from './payOnline'
+
+/** What was paid for, as the server has it by now. */
+export type Fate = 'paid' | 'due' | 'over'
+
+interface PaymentCourse {
+  payment: PaymentData | null
+  provider: PayType
+  /** The user is still on the page that asks for the money. */
+  isHere: () => boolean
+  /** Nobody pays for what was cancelled while the answer was on its way. */
+  isWanted?: () => boolean
+  /** Tells the server that it did not go through. */
+  report: (tradeNo: string) => Promise<unknown>
+  /** Reads again what was paid for. */
+  look: () => Promise<Fate>
+  /** Said where nothing was due. */
+  free?: string
+  /** Said where the money comes back. */
+  over?: string
+}
+
+/** The provider's news may take that long to reach the server, in ms: until then an order asks for its money again. */
+const pauses = [1000, 2000, 3000]
+
+/**
+ * Has the user pay, sees to it that what comes next knows of it, and says how it ended. Answers whether it was paid.
+ * Whoever has left the page hears only of money that goes back.
+ */
+export async function payFor({
+  payment,
+  provider,
+  isHere,
+  isWanted = isHere,
+  report,
+  look,
+  free = '支付成功',
+  over = '订单已关闭，款项将原路退回',
+}: PaymentCourse) {
+  const say = (text: string) => void (isHere() && toast(text))
+  if (!isHere() || !isWanted() || !(await payOnline(payment, provider))) {
+    const tradeNo = payment?.orderNo
+    if (tradeNo) void report(tradeNo).catch((reason) => console.warn('Not reported', reason))
+    say('已取消支付')
+    return false
+  }
+  let fate = await look()
+  for (const pause of pauses) {
+    if (fate !== 'due') break
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    fate = await look()
+  }
+  if (fate === 'over') toast(over)
+  else if (fate === 'due') say('支付成功，订单稍后更新')
+  else say(isNothingDue(payment ?? {}, provider) ? free : '支付成功')
+  return true
+}

@@ -1,0 +1,107 @@
+import type { ApiResponse } from '@/api/request'
+import type { PayeeCodes } from '@/commerce/checkout/useCollectionCodes'
+import type StateChip from '@/components/StateChip/StateChip.vue'
+import type { PageQuery } from '@/api/paging'
+import type { PagePath } from '@/platform/page'
+import { collection } from '@/utils/codes'
+import { codeTable, type CodeTableName } from '@/utils/codeTable'
+import type { Fen } from '@/utils/money'
+import type { PaymentData, PayType } from '@/utils/payment'
+import type { Id } from '@/utils/sameId'
+
+/** What the orders of all shops have. */
+export interface AnyOrder {
+  id: Id
+  status: number
+  paymentType: number
+  createTime: string
+  /** Pieces. */
+  quantity: number
+  payCertificatePic?: string | null
+}
+
+export type OrderSide = 'buyer' | 'seller'
+
+/** What somebody is to an order, and which buttons of that side they have; all when missing. */
+export interface OrderView {
+  side: OrderSide
+  mayUse?: (button: string) => boolean
+}
+
+export interface OrderState {
+  label: string
+  /** Where its page calls it otherwise. */
+  title?: string
+  tone?: InstanceType<typeof StateChip>['$props']['tone']
+  /** Below "/static/images/". */
+  picture?: string
+  /** Money that comes now goes back. */
+  isOver?: boolean
+}
+
+/** One call to the server, after a question where it can't be taken back. */
+export interface OrderCall<Order> {
+  title?: string
+  question?: string
+  call: () => Promise<ApiResponse>
+  done: string
+  /** A list moves the order to the tab of that state, or drops it. */
+  to?: number | 'gone'
+  /** The order says this from now on, and stays where its seller works. */
+  shows?: Partial<Order>
+}
+export type OrderStep<Order> = OrderCall<Order> | { go: () => unknown }
+
+/** Opens the order from a card, and pays on its page. */
+export type Payment = '继续支付' | '支付' | '支付尾款'
+
+/** The words on the buttons, by the state of an order. */
+export type Buttons<Order, Name extends string> = {
+  readonly [status: number]: readonly Name[] | ((order: Order) => readonly Name[])
+}
+
+/**
+ * Everything that differs between the orders of the kinds of shops. A `Way` is a button whose work the list or the page
+ * does itself.
+ */
+export interface OrderKind<Order extends AnyOrder, Step extends string, Way extends string> {
+  read: (id: Id) => Promise<ApiResponse<Order | null>>
+  page: PagePath
+  /** The reader's own, newest first, and where all of them stand. */
+  bought: { select: (query: PageQuery & { status: number | null }) => Promise<ApiResponse<Order[]>>; page: PagePath }
+  states: { readonly [status: number]: OrderState }
+  /** By the words on their buttons. */
+  steps: Record<Step, (order: Order, at: { side: OrderSide; onPage: boolean }) => OrderStep<Order>>
+  /** In their order; the last one is what most come for. */
+  buttons: Record<OrderSide, Buttons<Order, Step | Way | Payment>>
+  /** What a card in a list offers instead, where that differs. */
+  cards?: Partial<Record<OrderSide, Buttons<Order, Step | Way | Payment>>>
+  pay: {
+    /** All that is due now; nothing where no payment is. */
+    due: (order: Order) => Fen | undefined
+    /** Said where an open order has no payment that is due yet. */
+    early?: string
+    ask: (order: Order, payment: { phoneType: number; payType: PayType }) => Promise<ApiResponse<PaymentData>>
+    /** Tells the server that a payment did not go through. */
+    report: (order: Order, tradeNo: string) => Promise<unknown>
+    /** How long an online order waits for its first payment; then it stands in `timedOut`. */
+    window: (order: Order) => { since?: string | null; minutes: number } | false
+    timedOut: number
+  }
+  /** Asks again for money that went back and didn't arrive; nothing where none did. */
+  refund?: (order: Order) => OrderCall<Order> | undefined
+  /** The seller's own codes, and the proofs of what was paid to them. */
+  codes: (order: Order) => Promise<ApiResponse<PayeeCodes | PayeeCodes[] | null>>
+  saveProofs: (proofs: { id: Id; payCertificatePic: string }) => Promise<unknown>
+}
+
+/** The labels come from the code table, unless the states say otherwise. */
+export const statesOf = (
+  table: CodeTableName,
+  own: Record<number, Partial<OrderState>>,
+): { readonly [status: number]: OrderState } =>
+  Object.fromEntries(codeTable[table].map(({ value, label }) => [value, { label, ...own[value] }]))
+
+/** A question to a seller who ends an order: money that went to their own codes only they can give back. */
+export const askSeller = (question: string, { paymentType }: AnyOrder, isPaid: boolean) =>
+  isPaid && Number(paymentType) === collection.ownCodes ? `${question}\n买家已付的款项请您自行退还` : question

@@ -1,0 +1,152 @@
+import { computed, ref, watch } from 'vue'
+import { isOutage, toastTimeout } from '@/api/reasonText'
+import { payFor } from '@/commerce/checkout/payFor'
+import { useCollectionCodes } from '@/commerce/checkout/useCollectionCodes'
+import { useAskedAction } from '@/composables/useAskedAction'
+import { rowsMoved, useBusy } from '@/composables/useBusy'
+import { toast } from '@/platform/messages'
+import { usePage } from '@/platform/page'
+import { collection } from '@/utils/codes'
+import { getPhoneType, type PayType } from '@/utils/payment'
+import { buttonsFor, type OrderButton } from './buttonsFor'
+import type { AnyOrder, OrderCall, OrderKind, OrderView } from './orderKind'
+import type { useOrderRecord } from './useOrderRecord'
+import { usePaymentWindow } from './usePaymentWindow'
+
+interface PageSettings<Way extends string> {
+  /** What the page does itself, by the words on its buttons. */
+  ways: Record<Way, () => unknown>
+  /** Where the page goes once the user has paid or thought better of it; it stays when missing. */
+  paid?: () => unknown
+  /** Something of the order is still being changed: nothing is paid by what shows. */
+  isWaiting?: () => boolean
+}
+
+/** What can be done to an order on its page: its buttons, and the way its money goes. */
+export function useOrderPage<Order extends AnyOrder, Step extends string, Way extends string>(
+  kind: OrderKind<Order, Step, Way>,
+  record: Pick<ReturnType<typeof useOrderRecord<Order>>, 'reload' | 'change' | 'follow' | 'leave'> & {
+    order: { readonly value: Order | null | undefined }
+  },
+  view: () => OrderView,
+  { ways, paid, isWaiting = () => false }: PageSettings<Way>,
+) {
+  const { order, reload, change, follow, leave } = record
+  const { isOnTop } = usePage()
+  const side = () => view().side
+
+  const isOnline = computed(() => Number(order.value?.paymentType) === collection.platform)
+  const dueOf = (one: Order | null | undefined) => (one ? kind.pay.due(one) : undefined)
+  const due = computed(() => dueOf(order.value))
+  const provider = ref<PayType>(1)
+
+  const { hasWindow, isOver, text } = usePaymentWindow(
+    () => Boolean(order.value) && isOnline.value && kind.pay.window(order.value!),
+    () => {
+      change({ status: kind.pay.timedOut } as Partial<Order>)
+      // The phone's clock may be wrong; the server's is not.
+      return follow()
+    },
+  )
+  /** Until an unpaid online order closes. */
+  const timeLeft = computed(() => (hasWindow.value && !isOver.value ? text.value : undefined))
+
+  const { groups: codes, load: loadCodes } = useCollectionCodes(kind.codes)
+  const isShowingCodes = ref(false)
+  watch(
+    () => Boolean(order.value) && !isOnline.value && side() === 'buyer',
+    (paysThere) => paysThere && void loadCodes(order.value!),
+    { immediate: true },
+  )
+
+  const { busy: isActing, act } = useAskedAction(rowsMoved)
+  /** Steps whose end a payment waits for: it would pay what they are about to change. */
+  let underWay: Promise<unknown> = Promise.resolve()
+  function send(deed: string, { to, shows, ...call }: OrderCall<Order>) {
+    const sent = act({
+      ...call,
+      deed,
+      // Who has gone back finds the list as it is now.
+      always: true,
+      then() {
+        if (to === 'gone') return leave()
+        // Shown at once; the rest follows with the record.
+        change({ ...(to !== undefined && { status: to }), ...shows } as Partial<Order>)
+        return follow()
+      },
+      // Refused, it is no longer what the page says.
+      failed: follow,
+    })
+    underWay = Promise.all([underWay, sent])
+    return sent
+  }
+  function take(name: Step) {
+    const step = kind.steps[name](order.value!, { side: side(), onPage: true })
+    return 'go' in step ? step.go() : send(name, step)
+  }
+
+  /** Somebody may have changed the order since: nothing is paid but what the page shows. */
+  async function dueAsShown() {
+    const shown = order.value!
+    await underWay
+    if (!(await reload()) || !order.value) return
+    const now = order.value
+    const { label, isOver: isClosed } = kind.states[now.status]!
+    if (dueOf(now) === undefined) {
+      toast((now.status === shown.status && !isClosed && kind.pay.early) || `订单${label}`)
+    } else if (now.status !== shown.status || dueOf(now) !== dueOf(shown)) toast('订单金额已变动，请确认后支付')
+    else return now
+  }
+
+  const { busy: isPaying, run } = useBusy()
+  const pay = () =>
+    run(async () => {
+      if (isWaiting()) return
+      const one = await dueAsShown()
+      if (!one) return
+      if (!isOnline.value) return void ((await loadCodes(one)) && (isShowingCodes.value = true))
+
+      const payType = provider.value
+      let isLost = false
+      const answer = await kind.pay.ask(one, { phoneType: getPhoneType(), payType }).catch((reason) => {
+        isLost = isOutage(reason)
+        toastTimeout(reason)
+      })
+      // Refused, the coupon may be spent or the order closed: the page shows what holds. After a broken line the next
+      // try costs what this one would have.
+      if (!answer) return isLost || follow()
+      const before = dueOf(one)!
+      const isPaid = await payFor({
+        payment: answer.data,
+        provider: payType,
+        isHere: isOnTop,
+        isWanted: () => dueOf(order.value) !== undefined,
+        report: (tradeNo) => kind.pay.report(one, tradeNo),
+        async look() {
+          await follow()
+          if (order.value && kind.states[order.value.status]!.isOver) return 'over'
+          return (dueOf(order.value) ?? 0) < before ? 'paid' : 'due'
+        },
+      })
+      if (!isPaid) await follow()
+      if (isOnTop()) await paid?.()
+    })
+
+  const buttons = computed((): OrderButton[] => {
+    const one = order.value
+    if (!one) return []
+    const refund = side() === 'buyer' ? kind.refund?.(one) : undefined
+    const own = buttonsFor(kind, one, view(), true, { take, pay, ways })
+    return [
+      ...(refund ? [{ text: '申请退款', act: () => send('申请退款', refund) }] : []),
+      ...own.map((button) =>
+        button.text === '继续支付' && timeLeft.value ? { ...button, text: `继续支付 剩余${timeLeft.value}` } : button,
+      ),
+    ]
+  })
+  const busy = computed(() => isActing.value || isPaying.value || isWaiting())
+
+  return { isOnline, provider, due, timeLeft, codes, isShowingCodes, buttons, busy }
+}
+
+export type OrderPageState = ReturnType<typeof useOrderPage<AnyOrder, string, string>>
