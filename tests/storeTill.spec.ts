@@ -6,7 +6,7 @@ import { storeOrders } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
 import { storeTransfers } from '../server/personalStore/transfers'
 import { call } from '../server/testing'
-import { button, me, says, topButton } from './support/steps'
+import { button, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const lemon = { as: '13800138001', id: 2 }
@@ -65,6 +65,39 @@ test('the freight is that of the address, and a place where nobody delivers is n
   expect(newOrders(server)).toMatchObject([{ status: 3, postage: 1230, payments: [{ amount: 1260 }] }])
   await page.goBack()
   await expect(page.locator('.cart-bar')).toContainText('已选0个')
+})
+
+test('the orders behind the till know of a payment whose news comes late', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: '/pages/home/index' })
+  await tillWith(page, server, 1, '云朵贴纸')
+  await page.route(/dev\/pay/, async (route) => {
+    const news = route.request().postDataJSON()
+    await route.fulfill({ json: {} })
+    setTimeout(() => call(server, 'dev/pay', news), 2000)
+  })
+  await button(page, '确认购买').click()
+  await button(page, '支付成功').click()
+  await says(page, '支付成功')
+  await expect(page).toHaveURL(/StoreAllOrder/)
+  await expect(page.locator('.order-card').first()).toContainText('待发货')
+})
+
+test.describe('half an hour later', () => {
+  test.use({ expectedErrors: [leapErrors] })
+
+  test('money for an order that has closed while its buyer paid comes back, and they read so', async ({
+    openPhone,
+    server,
+  }) => {
+    const page = await openPhone({ as: me, address: '/pages/home/index' })
+    await tillWith(page, server, 1, '云朵贴纸')
+    await button(page, '确认购买').click()
+    await expect(button(page, '支付成功')).toBeVisible()
+    server.clock.move(31 * 60_000)
+    await button(page, '支付成功').click()
+    await says(page, '订单已关闭，款项将原路退回')
+    await expect(page.locator('.order-card').first()).toContainText('已关闭')
+  })
 })
 
 test('nobody orders without an address, and a closed shop is no dead end', async ({

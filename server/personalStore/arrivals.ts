@@ -5,7 +5,7 @@ import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
 import { findStore } from './helpers'
-import { receiveMoney, storeOrders, type StoreOrderRow } from './orders'
+import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
 import { accept, findTransfer } from './transfers'
 
 function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
@@ -23,6 +23,7 @@ function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
 
 export const storeArrivals: Arrivals<'storeOrder' | 'storeTransfer'> = {
   storeOrder(place, id, { amount }) {
+    settleStoreOrders(place)
     const order = place.db(storeOrders).find(id)!
     const kept = receiveMoney(place, order, amount)
     if (!kept) return false

@@ -1,6 +1,6 @@
+import { quietly } from '@/api/quietly'
 import { toast } from '@/platform/messages'
-import { isNothingDue, type PaymentData, type PayType } from '@/utils/payment'
-import { payOnline } from './payOnline'
+import { isNothingDue, launchPayment, type PaymentData, type PayType } from '@/utils/payment'
 
 /** What was paid for, as the server has it by now. */
 export type Fate = 'paid' | 'due' | 'over'
@@ -12,7 +12,7 @@ interface PaymentCourse {
   isHere: () => boolean
   /** Nobody pays for what was cancelled while the answer was on its way. */
   isWanted?: () => boolean
-  /** Tells the server that it did not go through. */
+  /** Tells the server that it did not go through. Nobody waits for it. */
   report: (tradeNo: string) => Promise<unknown>
   /** Reads again what was paid for. */
   look: () => Promise<Fate>
@@ -21,6 +21,18 @@ interface PaymentCourse {
   /** Said where the money comes back. */
   over?: string
 }
+
+/** Lets the user pay, and answers whether they did. */
+const payOnline = (payment: PaymentData | null, by: PayType) =>
+  new Promise<boolean>((resolve) =>
+    launchPayment(payment, by, {
+      success: () => resolve(true),
+      fail(error) {
+        console.warn('Not paid', error.errMsg)
+        resolve(false)
+      },
+    }),
+  )
 
 /** The provider's news may take that long to reach the server, in ms: until then an order asks for its money again. */
 const pauses = [1000, 2000, 3000]
@@ -41,8 +53,7 @@ export async function payFor({
 }: PaymentCourse) {
   const say = (text: string) => void (isHere() && toast(text))
   if (!isHere() || !isWanted() || !(await payOnline(payment, provider))) {
-    const tradeNo = payment?.orderNo
-    if (tradeNo) void report(tradeNo).catch((reason) => console.warn('Not reported', reason))
+    void quietly(() => report(payment?.orderNo ?? '')).catch((reason) => console.warn('Not reported', reason))
     say('已取消支付')
     return false
   }

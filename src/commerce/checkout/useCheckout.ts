@@ -1,14 +1,16 @@
 import { ref } from 'vue'
+import { quietly } from '@/api/quietly'
 import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
+import type { AnyOrder, OrderKind } from '@/commerce/orders/orderKind'
 import { useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
-import { replacePage, usePage, type PagePath } from '@/platform/page'
+import { replacePage, usePage } from '@/platform/page'
 import type { PaymentData, PayType } from '@/utils/payment'
-import { payOnline } from './payOnline'
+import { payFor, type Fate } from './payFor'
 
-interface Checkout {
+interface Checkout<Order extends AnyOrder> {
   /** Gets the provider; nothing where the seller collects the money. */
   create: (payType: PayType | null) => Promise<ApiResponse<PaymentData>>
   isOnline: () => boolean
@@ -16,10 +18,10 @@ interface Checkout {
   refused?: (reason: string) => unknown
   /** Tells the server that a payment did not go through. */
   report: (tradeNo: string) => Promise<unknown>
-  /** Where the orders wait, paid or not: the page's place is taken by it. */
-  ordersPage: PagePath
-  /** Said after a payment that did not go through. */
-  unpaid?: string
+  /** The page's place is taken by the one where the orders wait, paid or not. */
+  kind: Pick<OrderKind<Order, never, never>, 'bought' | 'states' | 'pay'>
+  /** Those of the reader's newest orders that were made here. */
+  made: (latest: readonly Order[], payment: PaymentData) => readonly Order[]
   /** Goods that are sold out may be back for the next try from the same page. */
   mayReturn?: boolean
 }
@@ -28,15 +30,22 @@ interface Checkout {
  * Makes orders and pays them. Never twice from one page: without an answer the orders may exist, and are looked for where
  * they would be.
  */
-export function useCheckout(checkout: Checkout) {
-  const { create, isOnline, refused, report, ordersPage, unpaid, mayReturn = false } = checkout
+export function useCheckout<Order extends AnyOrder>(checkout: Checkout<Order>) {
+  const { create, isOnline, refused, report, kind, made, mayReturn = false } = checkout
   const { isOnTop } = usePage()
   const { busy, run } = useBusy()
   const provider = ref<PayType>(1)
   const isSoldOut = ref(false)
 
   /** Whoever has gone back meanwhile is left in peace: the orders wait for payment. */
-  const leave = async () => void (isOnTop() && (await replacePage(ordersPage)))
+  const leave = async () => void (isOnTop() && (await replacePage(kind.bought.page)))
+
+  async function look(payment: PaymentData): Promise<Fate> {
+    const answer = await quietly(() => kind.bought.select({ page: 1, size: 20, status: null })).catch(() => undefined)
+    const orders = made(answer?.data ?? [], payment)
+    if (orders.some(({ status }) => kind.states[status]!.isOver)) return 'over'
+    return orders.length && orders.every((one) => kind.pay.due(one) === undefined) ? 'paid' : 'due'
+  }
 
   async function order() {
     const by = isOnline() ? provider.value : null
@@ -50,10 +59,8 @@ export function useCheckout(checkout: Checkout) {
     if (!answer) return
     if (!isOnTop()) return toast('订单已提交，请到全部订单查看')
     if (by === null) return leave()
-    const isPaid = await payOnline(answer.data, by)
-    if (isPaid || unpaid) toast(isPaid ? '支付成功' : unpaid!)
-    if (!isPaid && answer.data?.orderNo)
-      report(answer.data.orderNo).catch((reason) => console.warn('Not reported', reason))
+    const payment = answer.data
+    await payFor({ payment, provider: by, isHere: isOnTop, report, look: () => look(payment) })
     await leave()
   }
 

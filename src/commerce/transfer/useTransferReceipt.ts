@@ -1,16 +1,19 @@
 import { computed, ref, watch } from 'vue'
+import { quietly } from '@/api/quietly'
 import { toastReason } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
-import { payOnline } from '@/commerce/checkout/payOnline'
+import { payFor, type Fate } from '@/commerce/checkout/payFor'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, onPageShow, replacePage, switchTab, usePage, type PagePath } from '@/platform/page'
+import { myId } from '@/stores/user'
 import { collection } from '@/utils/codes'
 import type { PaymentData, PayType } from '@/utils/payment'
-import type { Id } from '@/utils/sameId'
+import { sameId, type Id } from '@/utils/sameId'
 
+const accepted = '接受转单成功'
 /** Where the seller collects by own codes. */
 const noPayment = 4
 
@@ -22,6 +25,12 @@ interface Transfer<Offer> {
   receive: (id: Id, payType: PayType | typeof noPayment) => Promise<ApiResponse<PaymentData>>
   /** Tells the server that the payment did not go through. */
   report: (id: Id, payment: PaymentData) => Promise<unknown>
+  /** Whose order it is by now. */
+  ownerOf: (offer: Offer) => Id
+  /** The reader offers it. */
+  isOwn: (offer: Offer) => boolean
+  /** There is something to decide. */
+  isOpen: (offer: Offer) => boolean
   /** Where the order waits for whoever has taken it over. */
   ordersPage: PagePath
 }
@@ -64,6 +73,12 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
 
   const toOrders = async () => void (isOnTop() && (await replacePage(ordersPage)))
 
+  async function look(): Promise<Fate> {
+    const now = (await quietly(() => transfer.read(id!)).catch(() => undefined))?.data
+    if (now && sameId(transfer.ownerOf(now), myId())) return 'paid'
+    return !now || transfer.isOpen(now) ? 'due' : 'over'
+  }
+
   const accept = () =>
     run(async () => {
       isConfirmed.value = false
@@ -78,12 +93,13 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
         return void reload()
       }
       if (payType === noPayment) {
-        toast('接受转单成功')
+        toast(accepted)
         return toOrders()
       }
-      const isPaid = isOnTop() && (await payOnline(payment, payType))
-      if (!isPaid) transfer.report(id!, payment).catch((error) => console.warn('Not reported', error))
-      if (isOnTop()) toast(isPaid ? '支付成功' : '已取消支付')
+      await payFor({
+        ...{ payment, provider: payType, isHere: isOnTop, report: () => transfer.report(id!, payment), look },
+        ...{ free: accepted, over: '转单已失效，款项将原路退回' },
+      })
       await toOrders()
     })
 
@@ -106,5 +122,7 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
     isAccepting: computed(() => busy.value && isConfirmed.value),
     withdraw,
     isWithdrawing,
+    isOpen: computed(() => Boolean(offer.value) && transfer.isOpen(offer.value!)),
+    isOwn: computed(() => Boolean(offer.value) && transfer.isOwn(offer.value!)),
   }
 }
