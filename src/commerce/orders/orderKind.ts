@@ -88,12 +88,20 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
     window: (order: Order) => { since?: string | null; minutes: number } | false
     timedOut: number
   }
+  /** What was paid online so far; missing where the payments themselves tell of refunds. */
+  paid?: (order: Order) => Fen
   /** Asks again for money that went back and didn't arrive; nothing where none did. */
   refund?: (order: Order) => OrderCall<Order> | undefined
   /** The seller's own codes, and the proofs of what was paid to them. */
   codes: (order: Order) => Promise<ApiResponse<PayeeCodes | PayeeCodes[] | null>>
   saveProofs: (proofs: { id: Id; payCertificatePic: string }) => Promise<unknown>
 }
+
+/** What went back to the buyer when an order ended. */
+export const wentBack = <Order extends AnyOrder>(
+  { states, paid }: Pick<OrderKind<Order, never, never>, 'states' | 'paid'>,
+  order: Order,
+): Fen => (states[order.status]?.isOver && Number(order.paymentType) === collection.platform ? (paid?.(order) ?? 0) : 0)
 
 /** The labels come from the code table, unless the states say otherwise. */
 export const statesOf = (

@@ -115,6 +115,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
       (queueOrderTime ? { since: queueOrderTime, minutes: 15 } : { since: createTime, minutes: 30 }),
     timedOut,
   },
+  paid: ({ payAmount }) => toFen(payAmount),
   refund: ({ id, payStatus, paymentType }) =>
     Number(payStatus) === refundLost && paymentType === collection.platform
       ? { call: () => refundAgainBoothOrder(id), done: '申请成功，退款将在1~3个工作日内原路返回' }

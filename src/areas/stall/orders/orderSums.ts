@@ -1,21 +1,29 @@
 import type { BoothOrder } from '@/api/boothOrder'
+import { wentBack } from '@/commerce/orders/orderKind'
 import { collection, stallOrderState } from '@/utils/codes'
-import { plainYuan, toFen } from '@/utils/money'
+import { dueOf, plainYuan, toFen, type Fen } from '@/utils/money'
+import { stallOrders } from './kind'
 
 const { unpaid, toVerify, timedOut, cancelled, verified, done } = stallOrderState
 const afterPayment: number[] = [toVerify, verified, done]
 const beforeIt: number[] = [unpaid, timedOut, cancelled, done]
 
-const sum = (name: string, yuan: number | null | undefined, isOpen = false) =>
-  yuan == null ? [] : [{ name, amount: plainYuan(toFen(yuan)), isOpen }]
+const sum = (name: string, amount: Fen, isOpen = false) => [{ name, amount: plainYuan(amount), isOpen }]
 
-const due = ({ status, totalAmount }: BoothOrder) => sum('需付:', totalAmount, status === unpaid)
-const paidSum = (order: BoothOrder) => (afterPayment.includes(order.status) ? sum('已付:', order.payAmount) : [])
+const due = ({ status, totalAmount, couponAmount }: BoothOrder) =>
+  sum('需付:', dueOf(toFen(totalAmount), toFen(couponAmount)), status === unpaid)
+const paidSum = ({ status, payAmount }: BoothOrder) =>
+  afterPayment.includes(status) && payAmount != null ? sum('已付:', toFen(payAmount)) : []
 const dueSum = (order: BoothOrder) => (beforeIt.includes(order.status) ? due(order) : [])
-const received = (order: BoothOrder) => (afterPayment.includes(order.status) ? sum('实收:', order.totalAmount) : [])
+const received = ({ status, totalAmount }: BoothOrder) =>
+  afterPayment.includes(status) ? sum('实收:', toFen(totalAmount)) : []
+function back(order: BoothOrder) {
+  const amount = wentBack(stallOrders, order)
+  return amount ? sum('原路退回', amount) : []
+}
 
 /** The money beneath an order, in yuan, as each list tells it. */
-export const allSums = (order: BoothOrder) => [...paidSum(order), ...dueSum(order), ...received(order)]
-export const sellerSums = (order: BoothOrder) => [...dueSum(order), ...received(order)]
+export const allSums = (order: BoothOrder) => [...paidSum(order), ...dueSum(order), ...received(order), ...back(order)]
+export const sellerSums = (order: BoothOrder) => [...dueSum(order), ...received(order), ...back(order)]
 export const buyerSums = (order: BoothOrder) =>
-  order.paymentType === collection.platform ? [...paidSum(order), ...dueSum(order)] : due(order)
+  order.paymentType === collection.platform ? [...paidSum(order), ...dueSum(order), ...back(order)] : due(order)

@@ -15,7 +15,9 @@ import {
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
 import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { storeOrderState } from '@/utils/codes'
+import { sumOf, toFen } from '@/utils/money'
 import { dueNow } from './amounts'
+import { isNodePaid } from './states'
 
 type Step = '取消订单' | '提醒支付' | '提醒发货' | '确认收货' | '提醒收货' | '删除订单'
 
@@ -104,6 +106,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
     window: ({ status, createTime }) => status === unpaid && { since: createTime, minutes: 30 },
     timedOut,
   },
+  paid: ({ orderPays }) => sumOf(orderPays?.filter(isNodePaid), ({ payAmount }) => toFen(payAmount)),
   codes: ({ storeId }) => selectPayTypePicPersonalStore(storeId),
   saveProofs: uploadPaymentCertificatePicPersonalStoreOrder,
 }
