@@ -1,7 +1,7 @@
 import { groupBuyState, groupOrderState } from '../../src/utils/codes'
 import { Refusal, type Town } from '../core'
 import type { GroupBuyRow } from './groupBuys'
-import { closeOrder, isLive, openOrdersOf, settleOrders } from './orders'
+import { closeOrder, isLive, openOrdersOf, settleOrders, type GroupOrderRow } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 
 const { open, closed, takenDown, abandoned } = groupBuyState
@@ -37,11 +37,12 @@ export function unpaidOrdersOf(town: Town, groupBuy: GroupBuyRow) {
   return openOrdersOf(town.db, groupBuy.id).filter(({ status }) => status === unpaid || status === restDue)
 }
 
-/** Calls the whole thing off: every order is closed, and what was paid online goes back. */
-export function abort(town: Town, groupBuy: GroupBuyRow) {
-  if (settleGroupBuy(groupBuy, town.clock.now()).status === abandoned) return
+/** Calls the whole thing off: what was paid online goes back. Answers the orders that this has closed. */
+export function abort(town: Town, groupBuy: GroupBuyRow): GroupOrderRow[] {
+  if (settleGroupBuy(groupBuy, town.clock.now()).status === abandoned) return []
   const orders = openOrdersOf(town.db, groupBuy.id).filter(isLive)
   if (orders.some(({ status }) => status >= groupOrderState.toShip)) throw new Refusal('已有订单在发货，不能流团')
   for (const order of orders) closeOrder(town, order, groupOrderState.cancelled)
   groupBuy.status = abandoned
+  return orders
 }

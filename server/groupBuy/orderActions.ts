@@ -38,10 +38,11 @@ export const orderFor = orderAccess<GroupOrderRow>({
 
 const cancellable: number[] = [unpaid, paid, restDue, restPaid, toDispatch]
 
+/** Answers whether it wasn't done already. */
 export function cancelOrder(caller: Caller, order: GroupOrderRow) {
   const { db, user } = caller
   const isSeller = sells(db, order, user)
-  if (order.status === groupOrderState.cancelled) return
+  if (order.status === groupOrderState.cancelled) return false
   if (!isSeller && findGroupBuy(db, order.grouponId).grouponMemberConfig === 1) {
     throw new Refusal('该拼团下单后不允许取消订单，请联系团长')
   }
@@ -49,6 +50,7 @@ export function cancelOrder(caller: Caller, order: GroupOrderRow) {
   if (linesOf(db, order.id).some((line) => dispatchOf(db, line))) throw new Refusal('请先取消排发')
   closeOrder(caller, order, groupOrderState.cancelled)
   withdraw(waitingTransfer(db, order.id))
+  return true
 }
 
 const setByHand: number[] = [unpaid, paid, restDue, restPaid]

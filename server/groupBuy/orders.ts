@@ -67,6 +67,8 @@ export const freshOrder = { type: 0, additional: 0, marks: [] as OrderMark[], vo
 
 export const linesOf = (db: Db, orderId: number) => db(groupOrderLines).filter((row) => row.orderId === orderId)
 export const nodesOf = (db: Db, orderId: number) => db(groupOrderNodes).filter((row) => row.orderId === orderId)
+export const paidNodesOf = (db: Db, orderId: number) =>
+  nodesOf(db, orderId).filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
 export const dueNodesOf = (db: Db, orderId: number) =>
   nodesOf(db, orderId).filter(({ status }) => status === paymentState.due)
 
@@ -87,10 +89,8 @@ export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: nu
   order.status = status
   takeBack(db, groupCatalogue, linesOf(db, order.id))
   freeCoupons(db, order.id)
-  const paid = nodesOf(db, order.id).filter(
-    (node) => node.status === paymentState.paid && node.type !== paymentKind.refund,
-  )
-  if (order.paymentType === collection.platform) for (const node of paid) refund(db, clock.now(), node)
+  if (order.paymentType !== collection.platform) return
+  for (const node of paidNodesOf(db, order.id)) refund(db, clock.now(), node)
 }
 
 const refund = (db: Db, now: number, { orderId, amount, discount }: GroupOrderNode) =>
@@ -150,10 +150,12 @@ export function follow({ db, clock }: Town, order: GroupOrderRow) {
   if (order.status === groupOrderState.done) order.finishedAt ??= clock.now()
 }
 
+/** What has been paid for an order, without what coupons took off. */
+export const paidFor = (db: Db, { id }: GroupOrderRow): Fen =>
+  paidNodesOf(db, id).reduce((sum, { amount, discount }) => sum + amount - discount, 0)
+
 /** All that somebody has paid for orders that still stand. */
 export const paidBy = (db: Db, { id }: { id: number }) =>
   db(groupOrders)
     .filter((order) => order.userId === id && isLive(order))
-    .flatMap((order) => nodesOf(db, order.id))
-    .filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
-    .reduce((sum, { amount, discount }) => sum + amount - discount, 0)
+    .reduce((sum, order) => sum + paidFor(db, order), 0)

@@ -22,7 +22,7 @@ import { orderPayment, ordersOf, stallOrders, type StallOrderRow } from '../stal
 import { changeCoupon, checkPayable } from '../stall/paying'
 import { settleStalls } from '../stall/queue'
 import { findStall, helpedStall } from '../stall/staff'
-import { tellBuyer, tellSellers } from '../stall/tell'
+import { refundOf, tellBuyer, tellSellers } from '../stall/tell'
 
 route('boothOrder/validateBuy/:id', signedIn, (call) => {
   settleStalls(call)
@@ -106,14 +106,14 @@ route('boothOrder/cancel/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'either')
   if (cancelOrder(call, order)) {
     if (order.userId === call.user.id) tellSellers(call, order, '已被买家取消')
-    else tellBuyer(call, order, '已被摊主取消')
+    else tellBuyer(call, order, `已被摊主取消${refundOf(order)}`)
   }
   return ok(null, '取消成功')
 })
 
 route('boothOrder/passQueue/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'seller')
-  if (passOrder(call, order)) tellBuyer(call, order, '已过号，款项将原路退回', 'stallHandover')
+  if (passOrder(call, order)) tellBuyer(call, order, `已过号${refundOf(order)}`, 'stallHandover')
   return ok(null, '过号成功')
 })
 

@@ -5,7 +5,7 @@ import { anyone, ok, page, Refusal, route, signedIn, type Db } from '../core'
 import { dateTime } from '../core/time'
 import { cancelTicket, passTicket, settleStalls, turnSince } from '../stall/queue'
 import { findStall, hasRight, roleIn } from '../stall/staff'
-import { tellBuyer } from '../stall/tell'
+import { refundOf, tellBuyer } from '../stall/tell'
 import { ownTicket, stallTickets, ticketsOf, type StallTicketRow } from '../stall/tickets'
 import type { Person } from '../world/people'
 
@@ -57,6 +57,6 @@ route('boothQueue/cancel/:id', signedIn, (call) => {
 
 route('boothQueue/passQueue/:id', signedIn, (call) => {
   const order = passTicket(call, ticketFor(call, call.params.id, false))
-  if (order) tellBuyer(call, order, '已过号，已付款项将原路退回', 'stallHandover')
+  if (order) tellBuyer(call, order, `已过号${refundOf(order)}`, 'stallHandover')
   return ok(null, '过号成功')
 })

@@ -30,7 +30,7 @@ import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/h
 import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
-import { tellBuyer } from '../groupBuy/tellOther'
+import { refundOf, tellBuyer } from '../groupBuy/tellOther'
 import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
@@ -192,7 +192,12 @@ const step = (path: string, done: string, take: (town: Town, groupBuy: GroupBuyR
 step('suspendGroupon', '下架成功', takeDown)
 step('startGroupon', '上架成功', putBack)
 step('endGroupon', '截团成功', endNow)
-step('abortiveGroupon', '流团成功', abort)
+
+route('groupon/abortiveGroupon/:id', signedIn, (call) => {
+  const closed = abort(call, groupBuyFor(call, call.params.id))
+  for (const order of closed) tellBuyer(call, order, `已流团${refundOf(call.db, order)}`)
+  return ok(null, '流团成功')
+})
 
 /** Answers how many orders still wait for a payment. */
 route('groupon/validateEndGroup/:id', signedIn, (call) =>

@@ -22,7 +22,7 @@ import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
 import { orderFor } from '../groupBuy/orderActions'
 import { linesOf } from '../groupBuy/orders'
 import { waitingLines } from '../groupBuy/stockpile'
-import { tellBuyer, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { refundOfParcel, tellBuyer, tellOtherOfParcel } from '../groupBuy/tellOther'
 
 route('grouponDeliveryOrder/confirm', signedIn, (call) =>
   ok<GrouponDeliveryOrder>(draftRecord(call, proposeDispatch(call, call.body.deliveryIds))),
@@ -131,7 +131,7 @@ route('grouponDeliveryOrder/uploadPaymentCertificatePic', signedIn, (call) => {
 route('grouponDeliveryOrder/cancel/:id', signedIn, (call) => {
   const dispatch = dispatchFor(call, call.params.id, 'either')
   cancelDispatch(call, dispatch)
-  tellOtherOfParcel(call, dispatch, '已取消')
+  tellOtherOfParcel(call, dispatch, '已取消', refundOfParcel(dispatch))
   return ok(null, '取消成功')
 })
 

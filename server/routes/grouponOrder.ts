@@ -13,7 +13,7 @@ import { cancelOrder, orderFor, setOrderStatuses } from '../groupBuy/orderAction
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
-import { tellOther, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { refundOf, tellOther, tellOtherOfParcel } from '../groupBuy/tellOther'
 import {
   accept,
   checkGivable,
@@ -76,8 +76,7 @@ route(
 
 route('grouponOrder/cancel/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'either')
-  cancelOrder(call, order)
-  tellOther(call, order, '的订单已取消')
+  if (cancelOrder(call, order)) tellOther(call, order, '的订单已取消', refundOf(call.db, order))
   return ok(null, '取消成功')
 })
 

@@ -29,7 +29,7 @@ import { storeOrderRecord } from '../personalStore/orderRecord'
 import { orderSide, paidFigures, settleStoreOrders, storeOrders } from '../personalStore/orders'
 import { isWanted } from '../personalStore/orderSearch'
 import { orderSheet } from '../personalStore/orderSheet'
-import { tellBuyer, tellOther } from '../personalStore/tellOther'
+import { refundOf, tellBuyer, tellOther } from '../personalStore/tellOther'
 import { startTransfer } from '../personalStore/transfers'
 
 const { unpaid, restDue, paid, toShip, shipped, received } = storeOrderState
@@ -86,7 +86,7 @@ route('personalStoreOrder/selectStatisticData', signedIn, (call) =>
 
 route('personalStoreOrder/cancel', signedIn, (call) => {
   const order = orderFor(call, call.body.id, 'either')
-  if (cancelOrder(call, order)) tellOther(call, order, '已取消')
+  if (cancelOrder(call, order)) tellOther(call, order, '已取消', refundOf(order))
   return ok(null, '取消成功')
 })
 

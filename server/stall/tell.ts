@@ -1,7 +1,8 @@
 import { GroupAdminPermission } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
-import type { StallOrderRow } from './orders'
+import { refundWords } from '../commerce/refundWords'
+import { dueFor, type StallOrderRow } from './orders'
 import { adminsOf, findStall } from './staff'
 
 type Subject = 'stallOrder' | 'stallHandover' | 'stallReceipt'
@@ -11,6 +12,9 @@ const aboutOrder = (place: ChatPlace, { stallId, serialNo }: StallOrderRow, cont
 
 export const tellBuyer = (place: ChatPlace, order: StallOrderRow, content: string, subject: Subject = 'stallOrder') =>
   notifyAbout(place, subject, order.id, { userId: order.userId, side: 'member' }, aboutOrder(place, order, content))
+
+export const refundOf = (order: StallOrderRow) =>
+  refundWords(order.paidAt === undefined ? 0 : dueFor(order), order, '摊主')
 
 /** Its owner, and whoever may hand the goods out. */
 export function tellSellers(place: ChatPlace, order: StallOrderRow, content: string) {
