@@ -1,13 +1,27 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { collection, dispatchState, groupOrderState, stallOrderState, storeOrderState } from '../../src/utils/codes'
+import type { CartCard } from '../../src/api/shoppingCart'
+import {
+  collection,
+  dispatchState,
+  groupOrderState,
+  shopKind,
+  stallKind,
+  stallOrderState,
+  storeOrderState,
+} from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
+import type { Table } from '../core/table'
+import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrders } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
+import { storeGoods } from '../personalStore/catalogue'
 import { storeOrders } from '../personalStore/orders'
+import { storeNamed } from '../personalStore/stores'
+import { stallGoods } from '../stall/catalogue'
 import { busyStall } from '../stall/sampleLine'
-import { ordersOf } from '../stall/orders'
+import { ordersOf, stallOrders } from '../stall/orders'
 import { stallNamed } from '../stall/stalls'
 import { ticketOf } from '../stall/tickets'
 import { call } from '../testing'
@@ -71,4 +85,54 @@ test('all buyers of a group-buy that is called off hear of it, once', async () =
   expect(told).toHaveLength(4)
   expect(told).toContain(`林小满: 「${title}」已流团，¥42.00 将原路退回`)
   expect(await news('七七同学', abort)).toEqual([])
+})
+
+test('where a seller collects by own codes, each side hears what the other has done', async () => {
+  const { db } = server
+  const [buyer, groupBuy, store] = ['林小满', groupBuyNamed(db, '夏日祭浴衣立牌'), storeNamed(db, '小熊仓库')]
+  const stall = stallNamed(db, '云朵贩卖机｜原创贴纸')
+  stall.type = stallKind.open
+  const shops = [
+    {
+      ...{ family: 'grouponOrder', seller: '团长阿柚', shopId: groupBuy.id, originType: shopKind.groupBuy },
+      ...{ goods: groupGoods, orders: groupOrders, name: groupBuy.title, order: '的订单' },
+      ...{ confirm: 'confirm', create: 'create', setPaid: 'updateOrderStatus', paid: groupOrderState.paid },
+    },
+    {
+      ...{ family: 'boothOrder', seller: '云朵贩卖机', shopId: stall.id, originType: shopKind.stall },
+      ...{ goods: stallGoods, orders: stallOrders, name: stall.title, order: '1号订单' },
+      ...{ confirm: `confirm/${stall.id}`, create: 'buy' },
+      ...{ setPaid: 'updateOrderStatus', paid: stallOrderState.toVerify },
+    },
+    {
+      ...{ family: 'personalStoreOrder', seller: '小熊掌柜', shopId: store.id, originType: shopKind.store },
+      ...{ goods: storeGoods, orders: storeOrders, name: store.name, order: /订单\d+/.source },
+      ...{ confirm: 'confirm', create: 'createOrder', setPaid: 'batchUpdateOrderStatus', paid: storeOrderState.paid },
+    },
+  ]
+  for (const { family, seller, shopId, originType, ...shop } of shops) {
+    const { id: goodsId } = db(shop.goods).filter((row) => row.shopId === shopId)[0]!
+    await as(buyer, `shoppingCart/add/${shopId}/${originType}`, [{ goodsId, quantity: 1 }])
+    const { data: cart } = await as<CartCard[]>(buyer, 'shoppingCart/select', { originType, originId: shopId })
+    const ids = cart[0]!.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id))
+    const wanted = family === 'boothOrder' ? ids : { originId: shopId, ids }
+    const { data: draft } = await as(buyer, `${family}/${shop.confirm}`, wanted)
+
+    const create = () => news(buyer, `${family}/${shop.create}`, draft)
+    const about = `: 「${shop.name}」`
+    expect(await create()).toContain(`${seller}${about}有新的订单，等待付款`)
+    expect(await create()).toEqual([])
+
+    const orders = db(shop.orders as Table<{ id: number }>).all()
+    const { id } = orders[orders.length - 1]!
+    const prove = (...pictures: string[]) =>
+      news(buyer, `${family}/uploadPaymentCertificatePic`, { id, payCertificatePic: JSON.stringify(pictures) })
+    const ofOrder = (words: string) => expect.stringMatching(`${about}${shop.order}${words}$`)
+    expect(await prove('/1.webp')).toContainEqual(ofOrder('已上传付款凭证，请核对'))
+    expect(await prove('/1.webp', '/2.webp')).toEqual([])
+
+    const confirm = () => news(seller, `${family}/${shop.setPaid}`, { storeId: shopId, ids: [id], status: shop.paid })
+    expect(await confirm()).toEqual([ofOrder('已确认收款')])
+    expect(await confirm()).toEqual([])
+  }
 })

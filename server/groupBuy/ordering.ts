@@ -7,6 +7,7 @@ import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
 import { checkPrices, sell } from '../commerce/selling'
+import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
@@ -25,6 +26,7 @@ import {
 import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
+import { tellLeader } from './tellOther'
 
 const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
   id: line.cartId,
@@ -161,6 +163,7 @@ function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark
   }
   const { groupChat, groupChatId } = groupBuy
   if (groupChat === 1 && groupChatId && !memberOf(town, groupChatId, user.id)) addMember(town, groupChatId, user.id)
+  if (order.paymentType === collection.ownCodes) tellLeader(town, order, codeNews.ordered)
 }
 
 /** One trade for all that is paid online. What costs nothing is paid at once. */

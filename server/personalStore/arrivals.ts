@@ -1,24 +1,16 @@
 import { moneySource } from '../../src/utils/codes'
-import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
-import { findStore } from './helpers'
 import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
+import { tellOwner } from './tellOther'
 import { accept, findTransfer } from './transfers'
 
 function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
   const trade = { originType: moneySource.storeOrder, originId: order.id, originOrderNo: order.orderNo }
   bookExpense(place, { ...trade, userId: order.userId, amount })
-  const { ownerId, name } = findStore(place.db, order.storeId)
-  notifyAbout(
-    place,
-    'storeOrder',
-    order.id,
-    { userId: ownerId, side: 'seller' },
-    `「${name}」有新的付款订单，请及时发货`,
-  )
+  tellOwner(place, order, '有新的付款订单，请及时发货')
 }
 
 export const storeArrivals: Arrivals<'storeOrder' | 'storeTransfer'> = {

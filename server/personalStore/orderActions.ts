@@ -87,17 +87,21 @@ export function confirmReceipt(town: Town, order: StoreOrderRow) {
   return true
 }
 
-/** Where the owner collects by own codes, the store alone knows what has arrived. All of them or none. */
+/**
+ * Where the owner collects by own codes, the store alone knows what has arrived. All of them or none; answers those that
+ * this has changed.
+ */
 export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], wanted: number) {
   const mayBe = ({ paymentType, status }: StoreOrderRow) => paymentType === collection.ownCodes && status <= paid
   if ((wanted !== unpaid && wanted !== paid) || !orders.length || !orders.every(mayBe)) {
     throw new Refusal('当前状态无法操作')
   }
-  for (const order of orders) {
-    if (order.status === wanted) continue
+  const changed = new Set(orders.filter(({ status }) => status !== wanted))
+  for (const order of changed) {
     order.payments = wanted === paid ? [...order.payments, { amount: restOf(order), paidAt: clock.now() }] : []
     order.status = wanted
   }
+  return changed
 }
 
 export function setPostage(order: StoreOrderRow, value: unknown): Fen {

@@ -9,6 +9,7 @@ import { openPayment, tradeNumber, type Payment } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal } from '../commerce/proposals'
 import { sentTo, usualAddress, type Receiver } from '../commerce/receiver'
 import { checkPrices, sell } from '../commerce/selling'
+import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { findStore } from './helpers'
@@ -17,6 +18,7 @@ import { follow, freshOrder, isLive, restOf, settleStoreOrders, storeOrders, typ
 import { joinStoreChat } from './publishing'
 import { storeShop } from './shop'
 import { templateOf, type StoreRow } from './stores'
+import { tellOwner } from './tellOther'
 
 const { catalogue, originType } = storeShop
 const forStores = 3
@@ -123,6 +125,7 @@ export function createOrder(town: ChatPlace, user: Person, sent: Record<string, 
   proposal.orderId = order.id
   joinStoreChat(town, store, user)
   follow(order)
+  if (!isOnline) tellOwner(town, order, codeNews.ordered)
   return paymentFor(town, order)
 }
 

@@ -1,21 +1,25 @@
 import { notifyAbout } from '../chat/notifyAbout'
+import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
 import { refundWords } from '../commerce/refundWords'
 import { findStore } from './helpers'
 import { paidOf, type StoreOrderRow } from './orders'
 import { storeOf } from './orderRecord'
 
-const about = ({ db }: SignedInCall, { storeId, orderNo }: StoreOrderRow, content: string) =>
-  `「${storeOf(db, storeId).storeName}」订单${orderNo}${content}`
+export function tellOwner(place: ChatPlace, order: StoreOrderRow, content: string) {
+  const { ownerId: userId, name } = findStore(place.db, order.storeId)
+  notifyAbout(place, 'storeOrder', order.id, { userId, side: 'seller' }, `「${name}」${content}`)
+}
 
-export const tellBuyer = (call: SignedInCall, order: StoreOrderRow, content: string) =>
-  notifyAbout(call, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, about(call, order, content))
+export function tellBuyer(place: ChatPlace, order: StoreOrderRow, content: string) {
+  const about = `「${storeOf(place.db, order.storeId).storeName}」订单${order.orderNo}`
+  notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, about + content)
+}
 
 /** Tells the side that didn't act. `toBuyer` is for them alone. */
-export function tellOther(call: SignedInCall, order: StoreOrderRow, content: string, toBuyer = '') {
-  if (order.userId !== call.user.id) return tellBuyer(call, order, content + toBuyer)
-  const { ownerId: userId } = findStore(call.db, order.storeId)
-  return notifyAbout(call, 'storeOrder', order.id, { userId, side: 'seller' }, about(call, order, content))
-}
+export const tellOther = (call: SignedInCall, order: StoreOrderRow, content: string, toBuyer = '') =>
+  order.userId === call.user.id
+    ? tellOwner(call, order, `订单${order.orderNo}${content}`)
+    : tellBuyer(call, order, content + toBuyer)
 
 export const refundOf = (order: StoreOrderRow) => refundWords(paidOf(order), order, '店主')

@@ -2,7 +2,7 @@ import type { BoothOrder, BoothOrderFigures, BoothOrderPreview } from '../../src
 import { stallOrderState } from '../../src/utils/codes'
 import { readMarks } from '../commerce/marks'
 import { failPayment, findPayment, paymentAnswer } from '../commerce/payments'
-import { readVouchers } from '../commerce/vouchers'
+import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { ok, page, refuse, Refusal, route, sameId, signedIn, whole } from '../core'
 import type { PageQuery } from '../core/page'
 import { checkEntrance } from '../stall/entrance'
@@ -126,7 +126,8 @@ route('boothOrder/updateOrderStatus', signedIn, (call) => {
   const ids = Array.isArray(call.body.ids) ? call.body.ids : []
   const status = whole(call.body.status, { name: '订单状态', most: 1 })
   if (ids.length !== 1) throw new Refusal('请选择订单')
-  setOrderStatus(call, orderFor(call, ids[0], 'seller'), status)
+  const order = orderFor(call, ids[0], 'seller')
+  if (setOrderStatus(call, order, status)) tellBuyer(call, order, codeNews.confirmed)
   return ok(null, '修改成功')
 })
 
@@ -152,7 +153,8 @@ route('boothOrder/updateMark', signedIn, (call) => {
 })
 
 route('boothOrder/uploadPaymentCertificatePic', signedIn, (call) => {
-  orderFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  const order = orderFor(call, call.body.id, 'either')
+  if (keepVouchers(call, order)) tellSellers(call, order, codeNews.proven)
   return ok(null, '保存成功')
 })
 

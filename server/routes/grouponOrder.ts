@@ -1,7 +1,7 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
 import { collection, groupOrderState, memberRole, paymentKind, paymentState } from '../../src/utils/codes'
 import { isPublic, readMarks } from '../commerce/marks'
-import { readVouchers } from '../commerce/vouchers'
+import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
 import { dispatches } from '../groupBuy/dispatches'
@@ -13,7 +13,7 @@ import { cancelOrder, orderFor, setOrderStatuses } from '../groupBuy/orderAction
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
-import { refundOf, tellOther, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { refundOf, tellBuyer, tellOther, tellOtherOfParcel } from '../groupBuy/tellOther'
 import {
   accept,
   checkGivable,
@@ -95,7 +95,7 @@ const reminder = (path: string, side: 'buyer' | 'seller', content: string) =>
 reminder('remindGrouponOwner/:id', 'buyer', '的团员提醒您确认不再加收尾款')
 reminder('remindUserDelivery/:id', 'seller', '的商品已到货，快去排发吧')
 
-const { unpaid, restDue } = groupOrderState
+const { unpaid, paid, restDue } = groupOrderState
 
 /** For an order or for a parcel: no two of them have the same id. */
 route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
@@ -122,16 +122,16 @@ route('grouponOrder/mergeOrder', signedIn, (call) => {
 route('grouponOrder/updateOrderStatus', signedIn, (call) => {
   const ids = Array.isArray(call.body.ids) ? call.body.ids : []
   const status = whole(call.body.status, { name: '订单状态', most: 10 })
-  setOrderStatuses(
-    call,
-    ids.map((id) => orderFor(call, id, 'seller')),
-    status,
-  )
+  const orders = ids.map((id) => orderFor(call, id, 'seller'))
+  const waiting = new Set(orders.filter((order) => order.status === unpaid || order.status === restDue))
+  setOrderStatuses(call, orders, status)
+  if (status === paid) for (const order of waiting) tellBuyer(call, order, `的订单${codeNews.confirmed}`)
   return ok(null, '修改成功')
 })
 
 route('grouponOrder/uploadPaymentCertificatePic', signedIn, (call) => {
-  orderFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  const order = orderFor(call, call.body.id, 'either')
+  if (keepVouchers(call, order)) tellOther(call, order, `的订单${codeNews.proven}`)
   return ok(null, '保存成功')
 })
 

@@ -6,7 +6,7 @@ import type {
 import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
 import { readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
-import { readVouchers } from '../commerce/vouchers'
+import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
 import { sendWorkbook } from '../core/workbook'
 import { helpedStore, storeFor } from '../personalStore/helpers'
@@ -128,7 +128,8 @@ const ordersIn = (call: Parameters<typeof orderFor>[0] & { body: Record<string, 
 
 route('personalStoreOrder/batchUpdateOrderStatus', signedIn, (call) => {
   const status = whole(call.body.status, { name: '订单状态', most: 8 })
-  setStatuses(call, ordersIn(call, 'seller'), status)
+  const changed = setStatuses(call, ordersIn(call, 'seller'), status)
+  if (status === paid) for (const order of changed) tellBuyer(call, order, codeNews.confirmed)
   return ok(null, '修改成功')
 })
 
@@ -143,7 +144,8 @@ route('personalStoreOrder/batchUpdateMark', signedIn, (call) => {
 })
 
 route('personalStoreOrder/uploadPaymentCertificatePic', signedIn, (call) => {
-  orderFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  const order = orderFor(call, call.body.id, 'either')
+  if (keepVouchers(call, order)) tellOther(call, order, codeNews.proven)
   return ok(null, '保存成功')
 })
 

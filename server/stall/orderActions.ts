@@ -78,13 +78,14 @@ export function verifyCode(caller: Caller, body: Record<string, unknown>) {
   return order
 }
 
-/** Where the seller collects by own codes, they alone know what has arrived. */
+/** Where the seller collects by own codes, they alone know what has arrived. Answers whether it is news. */
 export function setOrderStatus({ db, clock }: Town, order: StallOrderRow, wanted: number) {
-  if (order.status === wanted) return
+  if (order.status === wanted) return false
   const mayBe = order.paymentType === collection.ownCodes && order.status === unpaid && wanted === toVerify
   if (!mayBe) throw new Refusal('当前状态不允许修改')
   Object.assign(order, { payStatus: orderPayment.paid, paidAt: clock.now() })
   moveOrder(db, order, toVerify)
+  return true
 }
 
 export function checkReminder(order: StallOrderRow, wanted: typeof unpaid | typeof verified) {

@@ -7,6 +7,7 @@ import { checkLines } from '../commerce/lineRules'
 import { ownPayment, tradeNumber } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal } from '../commerce/proposals'
 import { checkPrices, sell } from '../commerce/selling'
+import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Caller } from '../world/people'
 import { stallCatalogue } from './catalogue'
@@ -17,6 +18,7 @@ import { settleStalls } from './queue'
 import { stallShop } from './shop'
 import { findStall } from './staff'
 import type { StallRow } from './stalls'
+import { tellOfNew } from './tell'
 import { ownTicket } from './tickets'
 
 /** Everything that must hold for an order: tested when it is confirmed, and again when it is made. */
@@ -59,7 +61,7 @@ export const readRemark = (value: unknown) => text(value, { name: '备注', leas
  * Makes an order of what was proposed. Of all that is sent back only the remark and the coupon count. The same proposal
  * once more, after a lost answer, is the same order.
  */
-export function buy(caller: Caller, sent: Record<string, unknown>): StallOrderRow {
+export function buy(caller: Caller & ChatPlace, sent: Record<string, unknown>): StallOrderRow {
   const { db, user } = caller
   settleStalls(caller)
   const proposal = db(proposals).find(sent.id)
@@ -77,7 +79,7 @@ export function buy(caller: Caller, sent: Record<string, unknown>): StallOrderRo
 }
 
 /** Everything has been tested but the coupon: from here on nothing waits, so that no piece is sold twice. */
-function book(caller: Caller, stall: StallRow, proposal: Proposal, sent: Record<string, unknown>) {
+function book(caller: Caller & ChatPlace, stall: StallRow, proposal: Proposal, sent: Record<string, unknown>) {
   const { db, clock, user } = caller
   const total = costOf(proposal.lines)
   const paymentType = stall.paymentType!
@@ -96,6 +98,7 @@ function book(caller: Caller, stall: StallRow, proposal: Proposal, sent: Record<
   proposal.orderId = order.id
   if (coupon) coupon.orderId = order.id
   if (ticket) Object.assign(ticket, { orderId: order.id, status: queueState.ordered })
+  if (paymentType === collection.ownCodes) tellOfNew(caller, order, codeNews.ordered)
   return order
 }
 

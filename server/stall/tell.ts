@@ -17,10 +17,17 @@ export const refundOf = (order: StallOrderRow) =>
   refundWords(order.paidAt === undefined ? 0 : dueFor(order), order, '摊主')
 
 /** Its owner, and whoever may hand the goods out. */
-export function tellSellers(place: ChatPlace, order: StallOrderRow, content: string) {
+function toSellers(place: ChatPlace, order: StallOrderRow, content: string) {
   const { id, ownerId } = findStall(place.db, order.stallId)
   const helpers = adminsOf(place.db, id).filter(({ auths }) => auths.includes(GroupAdminPermission.orders))
   for (const userId of [ownerId, ...helpers.map((admin) => admin.userId)]) {
-    notifyAbout(place, 'stallOrder', order.id, { userId, side: 'seller' }, aboutOrder(place, order, content))
+    notifyAbout(place, 'stallOrder', order.id, { userId, side: 'seller' }, content)
   }
 }
+
+export const tellSellers = (place: ChatPlace, order: StallOrderRow, content: string) =>
+  toSellers(place, order, aboutOrder(place, order, content))
+
+/** Of an order whose number tells them nothing yet. */
+export const tellOfNew = (place: ChatPlace, order: StallOrderRow, content: string) =>
+  toSellers(place, order, `「${findStall(place.db, order.stallId).title}」${content}`)
