@@ -1,8 +1,10 @@
 import { storeOrderState, storeTransferState } from '../../src/utils/codes'
+import { addressesOf } from '../account/addresses'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import { freeCoupons } from '../commerce/coupons'
-import { sentTo, usualAddress } from '../commerce/receiver'
+import { sendsTo } from '../commerce/freight'
+import { sentTo, type Receiver } from '../commerce/receiver'
 import { Refusal, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { orderSide, storeOrders, totalOf, type StoreOrderRow } from './orders'
@@ -78,10 +80,16 @@ export function reviewTransfer(transfer: StoreTransferRow, isApproved: boolean) 
   transfer.status = wanted
 }
 
-/** Where it would go from then on. The freight has been paid, so it stays. */
-function newReceiver(db: Db, order: StoreOrderRow, user: Person) {
-  const address = usualAddress(db, user, templateOf(db, db(stores).find(order.storeId)!))
-  return address && sentTo(db, user, address.id)
+/**
+ * Where it would go from then on, or why it can't. Its new buyer isn't asked, so no other address than the usual one will
+ * do. The freight has been paid and stays.
+ */
+function newReceiver(db: Db, order: StoreOrderRow, user: Person): Receiver | string {
+  const known = addressesOf(db, user)
+  const address = known.length > 1 ? known.find(({ isDefault }) => isDefault) : known[0]
+  if (!address) return known.length ? '请先设置默认收货地址' : '请先添加收货地址'
+  const template = templateOf(db, db(stores).find(order.storeId)!)
+  return sendsTo(template, address.provinceCode) ? sentTo(db, user, address.id) : '默认收货地址不在配送范围，请先修改'
 }
 
 export function checkAcceptable({ db, clock }: Town, transfer: StoreTransferRow, order: StoreOrderRow, user: Person) {
@@ -93,7 +101,8 @@ export function checkAcceptable({ db, clock }: Town, transfer: StoreTransferRow,
   if (isHeld && transfer.heldBy !== user.id) throw new Refusal('有人正在接收该转单，请稍后再试')
   if (order.userId === user.id) throw new Refusal('不能接收自己的订单')
   checkGivable(order)
-  if (!newReceiver(db, order, user)) throw new Refusal('请先添加收货地址')
+  const receiver = newReceiver(db, order, user)
+  if (typeof receiver === 'string') throw new Refusal(receiver)
 }
 
 const timeToPay = 15 * 60_000
@@ -110,7 +119,7 @@ export function accept(place: ChatPlace, transfer: StoreTransferRow, user: Perso
   const order = db(storeOrders).find(transfer.orderId)!
   if (transfer.status !== approved || !isGivable(order)) return false
   const receiver = newReceiver(db, order, user)
-  if (!receiver) return false
+  if (typeof receiver === 'string') return false
   notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, '您的转单已被接收')
   release(transfer).status = received
   freeCoupons(db, order.id)

@@ -235,6 +235,20 @@ test('an order that is handed over goes to whoever pays for it, and nothing of i
   expect(withdrawal.message).toBe('转单已被接收')
 })
 
+test('an order that is handed over goes to no address that its new buyer didn’t choose', async () => {
+  const transfer = server.db(storeTransfers).filter(({ status }) => status === 1)[0]!
+  const receive = async () =>
+    (await as('七七同学', `personalStoreTransferRecord/receiveTransferOrder/${transfer.id}/1`)).message
+  const tibet = {
+    ...{ person: '七七', phone: '13800138015', addressDetail: '二号', isDefault: 1 },
+    ...{ provinceCode: '540000', cityCode: '540100', districtCode: '540102' },
+  }
+  await as('七七同学', 'receiveAddress/add', tibet)
+  expect(await receive()).toBe('默认收货地址不在配送范围，请先修改')
+  await as('七七同学', 'receiveAddress/add', { ...tibet, isDefault: 0 })
+  expect(await receive()).toBe('请先设置默认收货地址')
+})
+
 test('a payment that was given up lets the next one accept, and an order that was shipped meanwhile goes to nobody', async () => {
   await as('小鹿', 'receiveAddress/add', {
     ...{ person: '小鹿', phone: '13800138001', addressDetail: '一号', isDefault: 1 },
