@@ -87,7 +87,12 @@ export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): 
   }
 }
 
-const nobody = { receivePerson: '', receivePhone: '', receiveAddress: '', receiveAddressDetail: '', provinceCode: '' }
+/** What an order says of its buyer, their parcel and their coupon. */
+const nothingPrivate = {
+  ...{ receivePerson: '', receivePhone: '', receiveAddress: '', receiveAddressDetail: '', provinceCode: '' },
+  ...{ addressId: undefined, logisticsNo: undefined, logisticsCompany: undefined, tracking: [], vouchers: [] },
+  ...{ discount: 0, couponId: undefined },
+}
 
 /**
  * The same for whoever got the card of a hand-over. What is private stays with its buyer, and so does the coupon: the
@@ -95,10 +100,6 @@ const nobody = { receivePerson: '', receivePhone: '', receiveAddress: '', receiv
  */
 export function offeredRecord(db: Db, order: StoreOrderRow, reader: Person): PersonalStoreOrder {
   const payments = order.payments.slice(0, 1).map((payment) => ({ ...payment, amount: totalOf(order) }))
-  const offered = { ...order, ...nobody, addressId: undefined, discount: 0, couponId: undefined, payments }
-  return storeOrderRecord(
-    db,
-    { ...offered, ...{ vouchers: [], marks: order.marks.filter(isPublic), tracking: [] } },
-    reader,
-  )
+  const marks = order.marks.filter(isPublic)
+  return storeOrderRecord(db, { ...order, ...nothingPrivate, payments, marks }, reader)
 }

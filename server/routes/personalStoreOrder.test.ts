@@ -213,12 +213,12 @@ test('marks are added once, to all orders or none', async () => {
 test('an order that is handed over goes to whoever pays for it, and nothing of its former buyer with it', async () => {
   const transfer = server.db(storeTransfers).filter(({ status }) => status === 1)[0]!
   const order = server.db(storeOrders).find(transfer.orderId)!
-  order.vouchers = ['/secret.png']
+  Object.assign(order, { vouchers: ['/secret.png'], logisticsNo: 'SF1002003', logisticsCompany: 'SF' })
   const receive = (name: string) =>
     as<{ orderNo: string }>(name, `personalStoreTransferRecord/receiveTransferOrder/${transfer.id}/1`)
   const { data: card } = await as('七七同学', `personalStoreTransferRecord/select/${transfer.id}`)
   expect(card).toMatchObject({ status: 1, transferOrder: { totalAmount: 58.1, orderNo: order.orderNo } })
-  expect(JSON.stringify(card)).not.toMatch(/13800138000|漕溪北路|secret/)
+  expect(JSON.stringify(card)).not.toMatch(/13800138000|漕溪北路|secret|SF/)
 
   expect((await receive('青柠汽水')).message).toBe('请先添加收货地址')
   expect((await receive('林小满')).message).toBe('不能接收自己的订单')
