@@ -17,11 +17,11 @@ const subjects = {
   storeOrder: { messageOrigin: 7, member: 'Y2', seller: 'Y1' },
 } as const
 
-/** Tells somebody what the other side did. */
+/** Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. */
 export const notifyAbout = (
   place: ChatPlace,
   subject: keyof typeof subjects,
-  id: number,
+  id: number | undefined,
   to: { userId: number; side: 'member' | 'seller' },
   content: string,
 ) =>

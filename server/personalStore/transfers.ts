@@ -120,7 +120,7 @@ export function accept(place: ChatPlace, transfer: StoreTransferRow, user: Perso
   if (transfer.status !== approved || !isGivable(order)) return false
   const receiver = newReceiver(db, order, user)
   if (typeof receiver === 'string') return false
-  notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, '您的转单已被接收')
+  notifyAbout(place, 'storeOrder', undefined, { userId: order.userId, side: 'member' }, '您的转单已被接收')
   release(transfer).status = received
   freeCoupons(db, order.id)
   Object.assign(order, {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { PersonalStoreOrder, PersonalStoreOrderDraft } from '../../src/api/personalStoreOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
 import { shopKind, storeOrderState as state } from '../../src/utils/codes'
+import { systemMessageRecords } from '../chat/chats'
 import { coupons } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
 import { startServer, type RunningServer } from '../index'
@@ -229,6 +230,8 @@ test('an order that is handed over goes to whoever pays for it, and nothing of i
     ...{ receivePerson: '七七', payCertificatePic: '[]', status: state.toShip, orderPays: [{ payAmount: 58.1 }] },
   })
   expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给别人')
+  const told = server.db(systemMessageRecords).filter(({ content }) => content === '您的转单已被接收')
+  expect(told).toMatchObject([{ userId: 1, extraData: { id: undefined } }])
   expect((await receive('小鹿')).message).toBe('转单已被接收')
   expect(await receive('七七同学')).toMatchObject({ success: true, data: { orderNo: null } })
   const withdrawal = await as('林小满', `personalStoreTransferRecord/cancelTransferOrder/${transfer.id}`)
