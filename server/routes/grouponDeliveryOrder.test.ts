@@ -157,6 +157,8 @@ test('an order is handed over once, to whoever pays first, without anything priv
   expect(order).toMatchObject({ userId: personNamed(server.db, '青柠汽水').id, type: 1 })
   const again = await as('小明明', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
   expect(again.message).toBe('转单已被接收')
+  const repeated = await as('青柠汽水', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
+  expect(repeated).toMatchObject({ success: true, data: { orderNo: null } })
 })
 
 test('what is cancelled or packed since it was offered is nobody’s to take over', async () => {

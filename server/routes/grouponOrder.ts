@@ -189,6 +189,9 @@ route('grouponOrder/receiveTransferOrder/:id/:payType', signedIn, (call) => {
   settleOrders(call)
   const transfer = findTransfer(db, params.id)
   const order = db(groupOrders).find(transfer.orderId)!
+  // Asked again after a lost answer, it is theirs already.
+  if (transfer.status === transferState.accepted && order.userId === user.id)
+    return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined), '接受转单成功')
   checkWaiting(call, transfer, user)
   if (order.userId === user.id) return refuse('不能接收自己的订单')
   checkGivable(db, order)
