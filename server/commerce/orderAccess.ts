@@ -12,13 +12,13 @@ interface OrderAccess<Order extends { id: number; userId: number }> {
   settle: (caller: Caller) => void
   sells: (db: Db, order: Order, user: Person) => boolean
   helps: (db: Db, order: Order, user: Person) => boolean
-  /** What a stranger to the order is told. */
-  refusal?: (db: Db, order: Order, user: Person) => string | undefined
+  /** Whether it was theirs until they handed it over. */
+  hasGivenAway?: (db: Db, order: Order, user: Person) => boolean
 }
 
 /** Finds orders of one kind of shop for those whom they concern. */
 export function orderAccess<Order extends { id: number; userId: number }>(access: OrderAccess<Order>) {
-  const { orders, settle, sells, helps, refusal } = access
+  const { orders, settle, sells, helps, hasGivenAway } = access
   const buys = (_db: Db, { userId }: Order, { id }: Person) => userId === id
   const may: Record<OrderSide, typeof buys> = {
     buyer: buys,
@@ -33,7 +33,7 @@ export function orderAccess<Order extends { id: number; userId: number }>(access
     settle(caller)
     const order = db(orders).find(id)
     if (!order) throw new Refusal('订单不存在')
-    if (!may[side](db, order, user)) throw new Refusal(refusal?.(db, order, user) ?? noRight)
+    if (!may[side](db, order, user)) throw new Refusal(hasGivenAway?.(db, order, user) ? '该订单已转给别人' : noRight)
     return order
   }
 }

@@ -22,7 +22,7 @@ import {
   type GroupOrderNode,
   type GroupOrderRow,
 } from './orders'
-import { waitingTransfer, withdraw } from './transfers'
+import { hasGivenAway, waitingTransfer, withdraw } from './transfers'
 
 const { unpaid, paid, restDue, restPaid, toDispatch } = groupOrderState
 
@@ -34,6 +34,7 @@ export const orderFor = orderAccess<GroupOrderRow>({
   settle: settleOrders,
   sells,
   helps: (db, order, user) => roleIn(db, findGroupBuy(db, order.grouponId), user).role !== memberRole.member,
+  hasGivenAway,
 })
 
 const cancellable: number[] = [unpaid, paid, restDue, restPaid, toDispatch]

@@ -15,6 +15,8 @@ export interface GroupTransferRow {
   orderId: number
   /** Who started it. */
   userId: number
+  /** Whose order it was then. */
+  buyerId: number
   /** A value of `transferState`. */
   status: number
   /** Somebody is paying for it: nobody else may, until then. */
@@ -45,8 +47,14 @@ export function checkGivable(db: Db, order: GroupOrderRow) {
 /** One waiting record an order: a second start answers the first. */
 export function startTransfer(db: Db, order: GroupOrderRow, user: Person) {
   checkGivable(db, order)
-  return waitingTransfer(db, order.id) ?? db(groupTransfers).add({ orderId: order.id, userId: user.id, status: 0 })
+  const row = { orderId: order.id, userId: user.id, buyerId: order.userId, status: transferState.waiting }
+  return waitingTransfer(db, order.id) ?? db(groupTransfers).add(row)
 }
+
+export const hasGivenAway = (db: Db, { id }: GroupOrderRow, user: Person) =>
+  db(groupTransfers).filter(
+    ({ orderId, buyerId, status }) => orderId === id && buyerId === user.id && status === transferState.accepted,
+  ).length > 0
 
 export function findTransfer(db: Db, id: unknown) {
   const transfer = db(groupTransfers).find(id)
@@ -79,7 +87,11 @@ export function withdraw(transfer: GroupTransferRow | undefined) {
  */
 export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
   noteTransfer(place, order, userId)
-  notifyAbout(place, 'groupBuy', order.grouponId, { userId: order.userId, side: 'member' }, '您的转单已被接收')
+  const isAccepted = '您的转单已被接收'
+  const byBuyer = transfer.userId === order.userId
+  const former = { userId: order.userId, side: 'member' as const }
+  notifyAbout(place, 'groupBuy', order.grouponId, former, byBuyer ? isAccepted : '您的订单已转给他人')
+  if (!byBuyer) notifyAbout(place, 'groupOrder', order.id, { userId: transfer.userId, side: 'seller' }, isAccepted)
   release(transfer).status = transferState.accepted
   Object.assign(order, { userId, type: groupOrderKind.handedOver, isHidden: undefined })
 }

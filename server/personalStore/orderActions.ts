@@ -58,12 +58,10 @@ export const orderFor = orderAccess<StoreOrderRow>({
   settle: settleStoreOrders,
   sells,
   helps,
-  refusal(db, order, user) {
-    const hasGivenAway = db(storeTransfers).filter(
+  hasGivenAway: (db, order, user) =>
+    db(storeTransfers).filter(
       (row) => row.orderId === order.id && row.userId === user.id && row.status === storeTransferState.received,
-    ).length
-    return hasGivenAway ? '该订单已转给别人' : undefined
-  },
+    ).length > 0,
 })
 
 export function cancelOrder({ db, user }: Caller, order: StoreOrderRow) {

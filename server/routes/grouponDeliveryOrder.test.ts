@@ -3,6 +3,7 @@ import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
 import { dispatchState, groupOrderState, paymentKind } from '../../src/utils/codes'
+import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
@@ -159,6 +160,13 @@ test('an order is handed over once, to whoever pays first, without anything priv
   expect(again.message).toBe('转单已被接收')
   const repeated = await as('青柠汽水', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
   expect(repeated).toMatchObject({ success: true, data: { orderNo: null } })
+
+  const told = server.db(systemMessageRecords).filter(({ content = '' }) => /^您的.*转/.test(content))
+  expect(told.map(({ userId, content }) => [userId, content])).toEqual([
+    [1, '您的订单已转给他人'],
+    [personNamed(server.db, leader).id, '您的转单已被接收'],
+  ])
+  expect((await as(member, `grouponOrder/getOne/${order.id}`)).message).toBe('该订单已转给别人')
 })
 
 test('what is cancelled or packed since it was offered is nobody’s to take over', async () => {
