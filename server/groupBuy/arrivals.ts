@@ -1,12 +1,11 @@
 import { moneySource } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
-import type { ChatPlace } from '../chat/rules'
 import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
 import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
-import { findGroupBuy } from './helpers'
-import { groupOrderNodes, groupOrders, payNode, type GroupOrderRow } from './orders'
+import { groupOrderNodes, groupOrders, payNode } from './orders'
+import { tellLeader } from './tellOther'
 import { accept, groupTransfers, isGivable, transferState } from './transfers'
 
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
@@ -36,9 +35,4 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },
-}
-
-function tellLeader(place: ChatPlace, order: GroupOrderRow, content: string) {
-  const { ownerId, title } = findGroupBuy(place.db, order.grouponId)
-  notifyAbout(place, 'groupOrder', order.id, { userId: ownerId, side: 'seller' }, `「${title}」${content}`)
 }
