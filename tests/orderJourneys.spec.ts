@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test'
-import type { RunningServer } from '../server'
-import { groupOrders, linesOf } from '../server/groupBuy/orders'
 import { storeOrders } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
 import { stallOrders } from '../server/stall/orders'
 import { sampleOrderId } from '../server/stall/sampleOrders'
-import { groupOrderState, storeOrderState } from '../src/utils/codes'
+import { storeOrderState } from '../src/utils/codes'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 

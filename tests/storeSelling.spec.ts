@@ -143,6 +143,8 @@ test('after a parcel has gone exactly its card changes, wherever the list stands
   const order = waiting[1]!
   const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
   await expect(cardOf(page, order)).toBeVisible()
+  await tab(page, '待收货').click()
+  await expect(cards(page).first()).toBeVisible()
   await tab(page, '待发货').click()
   await cardOf(page, order).getByRole('button', { name: '去发货' }).click()
   await page.getByPlaceholder('请输入快递单号').fill('BG20261223')
@@ -152,8 +154,10 @@ test('after a parcel has gone exactly its card changes, wherever the list stands
   await expect(cards(page).nth(1)).toContainText(order.orderNo)
   await expect(cards(page).nth(1)).toContainText('待收货')
   await expect(cards(page).getByText('待发货', { exact: true })).toHaveCount(waiting.length - 1)
-  await tab(page, '全部').click()
-  await expect(cardOf(page, order).getByRole('button', { name: '提醒收货' })).toBeVisible()
+  for (const name of ['全部', '待收货']) {
+    await tab(page, name).click()
+    await expect(cardOf(page, order).getByRole('button', { name: '提醒收货' })).toBeVisible()
+  }
 })
 
 test('who goes on before the answer has come finds the list as things are by then', async ({ openPhone, server }) => {
