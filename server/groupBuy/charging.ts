@@ -3,7 +3,7 @@ import type { Fen } from '../../src/utils/money'
 import { soldFrom } from '../commerce/cart'
 import { Refusal, text, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
-import { follow, groupOrderNodes, linesOf, nodesOf, type GroupOrderRow } from './orders'
+import { dueNodesOf, follow, groupOrderNodes, linesOf, nodesOf, type GroupOrderRow } from './orders'
 
 /** What is charged for: each order, each piece, each gram. */
 export const chargeKind = { order: 0, piece: 1, gram: 2, noMore: 3 } as const
@@ -59,13 +59,15 @@ export function charge(town: Town, orders: readonly GroupOrderRow[], body: Recor
   return true
 }
 
-/** The leader charges no more: once nothing is due, the goods are theirs to send. */
+/** The leader charges no more: once nothing is due, the goods are theirs to send. Answers whose rest is due from now on. */
 export function closeToCharges(town: Town, orders: readonly GroupOrderRow[]) {
   const closed = orders.find(({ additional, status }) => !additional && !open.includes(status))
   if (closed) throw new Refusal(`订单${closed.orderNo}当前状态不允许修改`)
-  for (const order of orders) {
-    if (order.additional) continue
+  return orders.filter((order) => {
+    if (order.additional) return false
+    const { length: before } = dueNodesOf(town.db, order.id)
     order.additional = 1
     follow(town, order)
-  }
+    return dueNodesOf(town.db, order.id).length > before
+  })
 }

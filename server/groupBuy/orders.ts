@@ -134,6 +134,7 @@ export function payNode(town: Town, node: GroupOrderNode) {
  */
 export function follow({ db, clock }: Town, order: GroupOrderRow) {
   if (!isLive(order)) return
+  if (order.additional) beginRest(db, order)
   const { unpaid, paid, restDue, restPaid } = groupOrderState
   const isDue = dueNodesOf(db, order.id).length > 0
   if (isDue) {
@@ -153,6 +154,14 @@ export function follow({ db, clock }: Town, order: GroupOrderRow) {
 /** What has been paid for an order, without what coupons took off. */
 export const paidFor = (db: Db, { id }: GroupOrderRow): Fen =>
   paidNodesOf(db, id).reduce((sum, { amount, discount }) => sum + amount - discount, 0)
+
+/** What waits behind a deposit is due once that is paid and no more will be charged. */
+function beginRest(db: Db, { id }: GroupOrderRow) {
+  const nodes = nodesOf(db, id)
+  const { later, due } = paymentState
+  if (nodes.some(({ type, status }) => type === paymentKind.deposit && status === due)) return
+  for (const node of nodes) if (node.status === later) node.status = due
+}
 
 /** All that somebody has paid for orders that still stand. */
 export const paidBy = (db: Db, { id }: { id: number }) =>

@@ -176,11 +176,10 @@ route('groupon/additionallyCharge', signedIn, (call) => {
   const ids = Array.isArray(body.orderIds) ? body.orderIds : []
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
   if (!orders.length) return refuse('请选择要操作的订单')
-  if (Number(body.addType) === chargeKind.noMore) closeToCharges(call, orders)
-  else {
-    for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)
-    if (charge(call, orders, body)) for (const order of orders) tellBuyer(call, order, '有新的尾款待支付')
-  }
+  const isClosing = Number(body.addType) === chargeKind.noMore
+  if (!isClosing) for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)
+  const charged = isClosing ? closeToCharges(call, orders) : charge(call, orders, body) ? orders : []
+  for (const order of charged) tellBuyer(call, order, '有新的尾款待支付')
   return ok(null, '操作成功')
 })
 

@@ -136,10 +136,14 @@ const arrivedFor = (db: Db, kind: PaymentTarget['kind'], ids: number[]) =>
     ({ status, targets }) => status === 'paid' && targets.some((one) => one.kind === kind && ids.includes(one.id)),
   )
 
-/** What was paid is what the order says, and none of it stays where the order is over. */
+const open: number[] = [paymentState.later, paymentState.due]
+
+/** What was paid is what the order says, none of it stays where the order is over, and goods are sent once all is paid. */
 function faultsOfOrder(db: Db, order: GroupOrderRow) {
-  if (order.paymentType !== collection.platform) return []
   const nodes = nodesOf(db, order.id)
+  const isOwed = order.status >= groupOrderState.toDispatch && nodes.some(({ status }) => open.includes(status))
+  if (isOwed) return [`order ${order.id} is in state ${order.status} and not paid`]
+  if (order.paymentType !== collection.platform) return []
   const paid = nodes.filter(({ status }) => status === paymentState.paid)
   const refunds = paid.filter(({ type }) => type === paymentKind.refund)
   const wentBack = sum(refunds.map(({ amount }) => amount))
