@@ -17,10 +17,12 @@ function checkGoods({ id, name, ...goods }: GoodsRow, lines: Ordered[], before: 
   const { initialQuantity: start = 0, limitQuantity: limit } = goods
   if (goods.status !== shelf.onSale || goods.systemDisable) throw new Refusal(`「${name}」已下架`)
   if (goods.freeze) throw new Refusal(`「${name}」已冻结，暂时不能购买`)
-  const wanted = piecesOf([...lines, ...before], id)
+  const bought = piecesOf(before, id)
+  const wanted = piecesOf(lines, id) + bought
   if (!limit) return
   if (wanted < start) throw new Refusal(`「${name}」至少购买${start}件`)
-  if (wanted > limit) throw new Refusal(`「${name}」最多购买${limit}件`)
+  if (wanted <= limit) return
+  throw new Refusal(bought ? `「${name}」每人限购${limit}件，您已购买${bought}件` : `「${name}」最多购买${limit}件`)
 }
 
 function checkStock(db: Db, catalogue: Catalogue, lines: ProposedLine[]) {

@@ -142,7 +142,7 @@ test('limits count what was ordered before', async () => {
   await fill('木木不困', badges, ['星座套装', 5], ['亚克力展架', 5])
   await create('木木不困', (await confirm('木木不困', badges)).data)
   await fill('木木不困', badges, ['星座套装', 3], ['亚克力展架', 3])
-  expect((await confirm('木木不困', badges)).message).toBe('「亚克力展架」最多购买5件')
+  expect((await confirm('木木不困', badges)).message).toBe('「亚克力展架」每人限购5件，您已购买5件')
 })
 
 test('orders through somebody’s sharing count for them, each buyer once and never themselves', async () => {
