@@ -63,17 +63,29 @@ export function setOrderStatuses(town: Town, orders: readonly GroupOrderRow[], w
   const isKnown = [unpaid, paid, restDue].some((status) => status === wanted)
   // All of them or none: whoever is refused believes that nothing has changed.
   if (!isKnown || !orders.every(mayBe)) throw new Refusal('当前状态不允许修改')
+  const settled = wanted === restDue && orders.find((order) => !restOf(town.db, order).length)
+  if (settled) throw new Refusal(`订单${settled.orderNo}没有待补的款项`)
   for (const order of orders) setOrderStatus(town, order, wanted)
+}
+
+const firstPayments: number[] = [paymentKind.full, paymentKind.deposit]
+
+/** What is open behind the first payment, or the last that came: the leader takes back that it did. */
+function restOf(db: Db, { id }: GroupOrderRow) {
+  const behind = nodesOf(db, id).filter(({ type }) => !firstPayments.includes(type) && type !== paymentKind.refund)
+  const open = behind.filter(({ status }) => status !== paymentState.paid)
+  return open.length ? open : behind.slice(-1)
 }
 
 function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
   const { db, clock } = town
   if (order.status === wanted || (order.status === restPaid && wanted === paid)) return
-  const nodes = nodesOf(db, order.id).filter(
+  const begun = nodesOf(db, order.id).filter(
     ({ type, status }) => type !== paymentKind.refund && status !== paymentState.later,
   )
-  for (const node of nodes) {
-    const isDue = wanted === unpaid || (wanted === restDue && node === nodes[nodes.length - 1])
+  const due = wanted === unpaid ? begun : wanted === restDue ? restOf(db, order) : []
+  for (const node of new Set([...begun, ...due])) {
+    const isDue = due.includes(node)
     node.status = isDue ? paymentState.due : paymentState.paid
     node.paidAt = isDue ? undefined : (node.paidAt ?? clock.now())
   }

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { groupOrderState, moneySource, shopKind } from '../../src/utils/codes'
+import { groupOrderState, moneySource, paymentKind, paymentState, shopKind } from '../../src/utils/codes'
 import { coupons } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { groupOrderNodes, groupOrders } from '../groupBuy/orders'
+import { groupOrderNodes, groupOrders, nodesOf, type GroupOrderRow } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
@@ -187,6 +187,41 @@ test('members keep their orders and their other favourites when a leader deletes
   expect(JSON.stringify(kept)).not.toContain(old.title)
   expect((await as('林小满', `groupon/getOne/${old.id}`)).message).toBe('拼团不存在')
   expect(JSON.stringify((await as('团长阿柚', 'groupon/selectDraftData')).data)).not.toContain(old.title)
+})
+
+test('who collects by own codes asks for what is still to come, never again for what has been paid', async () => {
+  const { later, due, paid } = paymentState
+  const { full, deposit, rest, surcharge } = paymentKind
+  const orders = server
+    .db(groupOrders)
+    .filter(({ grouponId, status }) => grouponId === shop('月海挂件拼团').id && status === groupOrderState.paid)
+  const withNodes = (order: GroupOrderRow, ...nodes: [type: number, status: number][]) => {
+    for (const node of nodesOf(server.db, order.id)) server.db(groupOrderNodes).remove(node.id)
+    for (const [type, status] of nodes) {
+      server.db(groupOrderNodes).add({ orderId: order.id, type, status, amount: 100, discount: 0 })
+    }
+    return order
+  }
+  const reserved = withNodes(orders[1]!, [deposit, paid], [rest, later])
+  const unpaid = withNodes(orders[2]!, [full, due], [surcharge, due])
+  const charged = withNodes(orders[3]!, [full, paid], [surcharge, paid], [surcharge, paid])
+  const settled = withNodes(orders[4]!, [full, paid])
+  unpaid.status = groupOrderState.unpaid
+  const ask = (...asked: GroupOrderRow[]) =>
+    as('团长阿柚', 'grouponOrder/updateOrderStatus', {
+      ids: asked.map(({ id }) => id),
+      status: groupOrderState.restDue,
+    })
+  const statesOf = ({ id }: GroupOrderRow) => nodesOf(server.db, id).map(({ status }) => status)
+
+  expect((await ask(reserved, settled)).message).toBe(`订单${settled.orderNo}没有待补的款项`)
+  expect(statesOf(reserved)).toEqual([paid, later])
+  await ask(reserved, unpaid, charged)
+  expect([reserved, unpaid, charged].map(statesOf)).toEqual([
+    [paid, due],
+    [paid, due],
+    [paid, paid, due],
+  ])
 })
 
 test('what a leader does to many orders is done to all or to none, and nobody who has paid is told to', async () => {
