@@ -122,8 +122,7 @@ function takeCoupon(caller: Caller, node: GroupOrderNode, id: unknown) {
   Object.assign(node, { couponId: coupon.id, discount: Math.min(coupon.amount, node.amount) })
 }
 
-/** For a payment that was given up: the coupon can be chosen again, for this order or another. */
-export function dropCoupon(db: Db, node: GroupOrderNode) {
+function dropCoupon(db: Db, node: GroupOrderNode) {
   const coupon = node.couponId === undefined ? undefined : db(coupons).find(node.couponId)
   if (coupon) coupon.orderId = undefined
   Object.assign(node, { couponId: undefined, discount: 0 })

@@ -1,7 +1,7 @@
 import { paymentKind, paymentState } from '../../src/utils/codes'
 import { failPayment, findPayment, openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, refuse, route, signedIn } from '../core'
-import { dropCoupon, nodeToPay } from '../groupBuy/orderActions'
+import { nodeToPay } from '../groupBuy/orderActions'
 import { groupOrderNodes, groupOrders, payNode } from '../groupBuy/orders'
 
 route('grouponOrderPay/pay', signedIn, (call) => {
@@ -15,12 +15,9 @@ route('grouponOrderPay/pay', signedIn, (call) => {
   return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(openPayment(call.db, call.clock.now(), wanted)))
 })
 
+/** Only the trade ends: what was chosen for the order, also its coupon, stays until it is paid or closed. */
 route('grouponOrderPay/handlerPayError', signedIn, ({ user, body, db }) => {
-  const payment = failPayment(findPayment(db, body.tradeNo), user.id)
-  for (const { kind, id } of payment?.targets ?? []) {
-    const node = kind === 'groupNode' ? db(groupOrderNodes).find(id) : undefined
-    if (node?.status === paymentState.due) dropCoupon(db, node)
-  }
+  failPayment(findPayment(db, body.tradeNo), user.id)
   return ok()
 })
 
