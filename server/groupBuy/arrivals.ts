@@ -2,6 +2,8 @@ import { moneySource } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
+import type { Payment } from '../commerce/payments'
+import type { Db } from '../core'
 import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
 import { groupOrderNodes, groupOrders, payNode } from './orders'
@@ -9,7 +11,9 @@ import { tellLeader } from './tellOther'
 import { accept, groupTransfers, isGivable, transferState } from './transfers'
 
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
-  groupNode(place, id) {
+  groupNode(place, id, payment) {
+    // Another coupon may have been chosen since the trade was opened.
+    if (payment.amount !== costOf(place.db, payment)) return false
     const node = place.db(groupOrderNodes).find(id)!
     const order = payNode(place, node)
     if (!order) return
@@ -36,3 +40,10 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     bookExpense(place, { ...trade, userId, amount })
   },
 }
+
+/** What all that a trade pays for costs now. */
+const costOf = (db: Db, { targets }: Payment) =>
+  targets.reduce((sum, { id }) => {
+    const { amount, discount } = db(groupOrderNodes).find(id)!
+    return sum + amount - discount
+  }, 0)

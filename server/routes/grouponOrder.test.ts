@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
 import { groupOrderState, moneySource, paymentKind, paymentState, shopKind } from '../../src/utils/codes'
-import { coupons } from '../commerce/coupons'
+import { coupons, type CouponRow } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
@@ -187,6 +187,23 @@ test('members keep their orders and their other favourites when a leader deletes
   expect(JSON.stringify(kept)).not.toContain(old.title)
   expect((await as('林小满', `groupon/getOne/${old.id}`)).message).toBe('拼团不存在')
   expect(JSON.stringify((await as('团长阿柚', 'groupon/selectDraftData')).data)).not.toContain(old.title)
+})
+
+test('a payment that is given up keeps its coupon, and money for another sum than is due now goes back', async () => {
+  const [order] = server.db(groupOrders).filter(({ userId, status }) => userId === 1 && !status)
+  const [node] = nodesOf(server.db, order!.id)
+  const [twenty, , five] = server.db(coupons).all()
+  const open = async (coupon: CouponRow) =>
+    (await as<{ orderNo: string }>('林小满', 'grouponOrderPay/pay', { id: node!.id, couponId: coupon.id })).data.orderNo
+  const given = await open(twenty!)
+  await as('林小满', 'grouponOrderPay/handlerPayError', { tradeNo: given })
+  expect([node!.discount, twenty!.orderId]).toEqual([2000, order!.id])
+
+  const wanted = await open(five!)
+  expect((await pay(given)).data).toMatchObject({ status: 'returned' })
+  expect([order!.status, twenty!.orderId]).toEqual([groupOrderState.unpaid, undefined])
+  expect((await pay(wanted)).data).toMatchObject({ status: 'paid', amount: node!.amount - 500 })
+  expect(order!.status).toBe(groupOrderState.paid)
 })
 
 test('who collects by own codes asks for what is still to come, never again for what has been paid', async () => {

@@ -1,3 +1,4 @@
+import { coupons } from '../../server/commerce/coupons'
 import { walletFlows } from '../../server/commerce/income'
 import { payments, type PaymentTarget } from '../../server/commerce/payments'
 import type { Db } from '../../server/core'
@@ -8,7 +9,15 @@ import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
 import { openOrders } from '../../server/groupBuy/openOrders'
 import { groupOrders, isLive, linesOf, nodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
 import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
-import { collection, dispatchState, groupOrderState, paymentKind, paymentState, walletFlow } from '@/utils/codes'
+import {
+  collection,
+  couponKind,
+  dispatchState,
+  groupOrderState,
+  paymentKind,
+  paymentState,
+  walletFlow,
+} from '@/utils/codes'
 import { orderGoods } from './buying'
 import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, receivers, watchStock } from './story'
@@ -30,6 +39,10 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
   const goods = db(groupGoods).filter(({ shopId }) => shopId === groupBuy.id)
   const faultsOfStock = watchStock(goods)
   const buyers = receivers(db, buyerNames)
+  for (const { id: userId } of buyers) {
+    const usable = { userId, type: couponKind.goods, userType: 0, limitAmount: 0, endTime: Infinity }
+    for (const amount of [500, 1000]) db(coupons).add({ ...usable, amount })
+  }
   const orders = () => db(groupOrders).filter(({ grouponId }) => grouponId === groupBuy.id)
   const parcels = () => db(dispatches).filter(({ ownerId }) => ownerId === groupBuy.ownerId)
   const formerOrders = new Set(orders().map(({ id }) => id))
@@ -53,11 +66,14 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       const order = orderIn('unpaid', 'restDue')
       const call = line(order.userId)
       const node = chance.pick(nodesOf(db, order.id))
-      const trade = await call<Trade>('grouponOrderPay/pay', { id: node.id, payType: 1 })
+      const couponId = chance.pick([undefined, ...db(coupons).filter(({ userId }) => userId === order.userId)])?.id
+      const trade = await call<Trade>('grouponOrderPay/pay', { id: node.id, couponId, payType: 1 })
       await settleTrade(chance, provider, trade, () =>
         call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
       )
     },
+    // A provider may take its time.
+    async () => provider('dev/pay', { orderNo: chance.pick(db(payments).all())?.orderNo }),
     async () => {
       const { id, userId } = orderIn('unpaid', 'paid')
       await line(chance.pick([userId, groupBuy.ownerId]))(`grouponOrder/cancel/${id}`)
@@ -147,7 +163,8 @@ function faultsOfOrder(db: Db, order: GroupOrderRow) {
   const paid = nodes.filter(({ status }) => status === paymentState.paid)
   const refunds = paid.filter(({ type }) => type === paymentKind.refund)
   const wentBack = sum(refunds.map(({ amount }) => amount))
-  const due = isLive(order) ? sum(paid.filter((node) => !refunds.includes(node)).map((node) => node.amount)) : 0
+  const kept = isLive(order) ? paid.filter((node) => !refunds.includes(node)) : []
+  const due = sum(kept.map(({ amount, discount }) => amount - discount))
   const nodeIds = nodes.map(({ id }) => id)
   const arrived = sum(arrivedFor(db, 'groupNode', nodeIds).map(({ amount }) => amount))
   if (arrived - wentBack === due) return []
