@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { templateInForce } from '../server/commerce/freight'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { dispatches } from '../server/groupBuy/dispatches'
 import { groupOrders, linesOf, nodesOf } from '../server/groupBuy/orders'
@@ -153,10 +154,18 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await page.getByRole('dialog').getByRole('radio', { name: /^¥5/ }).click()
   await button(page, '确定').click()
   await expect(page.locator('.dispatch-sums')).toContainText('需付：¥19.3')
+
+  // Its leader charges more since the page came.
+  const { charges } = templateInForce(server.db, leader)!
+  for (const charge of charges) charge.postage += 270
+  await button(page, '去支付').click()
+  await says(page, '费用已变动，请确认后支付')
+  await expect(page.locator('.dispatch-sums')).toContainText('需付：¥22')
+  await expect(page.locator('.address-picker')).toContainText('广州市')
   await button(page, '去支付').dblclick()
   await button(page, '支付成功').click()
   await says(page, '支付成功')
-  const [dispatch, ...others] = server.db(dispatches).filter((row) => row.userId === user && row.freight === 1230)
+  const [dispatch, ...others] = server.db(dispatches).filter((row) => row.userId === user && row.freight === 1500)
   expect([others, dispatch]).toMatchObject([[], { discount: 500, storageFee: 1200 }])
 
   const parcel = { id: dispatch!.id, logisticsNo: 'BG773', logisticsCompany: 'BG' }

@@ -9,7 +9,7 @@ import {
   paymentKind,
   paymentState,
 } from '../../src/utils/codes'
-import type { Fen } from '../../src/utils/money'
+import { toFen, type Fen } from '../../src/utils/money'
 import { noRight } from '../commerce/catalogue'
 import { couponFor, freeCoupons } from '../commerce/coupons'
 import { freightFor, templateInForce } from '../commerce/freight'
@@ -98,13 +98,24 @@ export function freightTo(caller: Caller, dispatch: DispatchRow | undefined, ids
 
 const addressFields = ['addressId', 'receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddressDetail'] as const
 
-function setAddress(caller: Caller, dispatch: DispatchRow, body: Record<string, unknown>) {
+/** Where a parcel is to go from now on, and the freight for there; nothing where it goes there already. */
+function newAddress(caller: Caller, dispatch: DispatchRow, body: Record<string, unknown>): Partial<DispatchRow> {
   const { addressId } = body
   if (!addressId) throw new Refusal('请选择收货地址')
   // An address that was corrected since, and chosen again, has the same id.
-  if (addressFields.every((name) => String(dispatch[name]) === String(body[name]))) return
-  dispatch.freight = freightTo(caller, dispatch, undefined, addressId)
-  Object.assign(dispatch, sentTo(caller.db, caller.user, addressId))
+  if (addressFields.every((name) => String(dispatch[name]) === String(body[name]))) return {}
+  return {
+    freight: freightTo(caller, dispatch, undefined, addressId),
+    ...sentTo(caller.db, caller.user, addressId),
+  }
+}
+
+/** Nobody pays another sum than they have seen. */
+function checkSum(
+  { totalAmount }: Record<string, unknown>,
+  { freight, storageFee }: Pick<DispatchRow, 'freight' | 'storageFee'>,
+) {
+  if (toFen(Number(totalAmount)) !== freight + storageFee) throw new Refusal('费用已变动，请确认后支付')
 }
 
 const couponOff = (caller: Caller, freight: Fen, id: unknown) =>
@@ -113,12 +124,10 @@ const couponOff = (caller: Caller, freight: Fen, id: unknown) =>
 function setCoupon(caller: Caller, dispatch: DispatchRow, id: unknown) {
   const wanted = dispatch.paymentType === collection.platform ? id : undefined
   if (String(dispatch.couponId ?? '') === String(wanted ?? '')) return
+  const coupon = wanted ? couponOff(caller, dispatch.freight, wanted) : undefined
   freeCoupons(caller.db, dispatch.id)
-  Object.assign(dispatch, { couponId: undefined, discount: 0 })
-  if (!wanted) return
-  const coupon = couponOff(caller, dispatch.freight, wanted)
-  coupon.orderId = dispatch.id
-  Object.assign(dispatch, { couponId: coupon.id, discount: coupon.amount })
+  if (coupon) coupon.orderId = dispatch.id
+  Object.assign(dispatch, { couponId: coupon?.id, discount: coupon?.amount ?? 0 })
 }
 
 /** The parcel with exactly these goods, for whoever sends them again because the first answer got lost. */
@@ -138,7 +147,9 @@ export function saveDispatch(caller: Caller, body: Record<string, unknown>, ids:
   if (dispatch.status === dispatchState.cancelled) throw new Refusal('排发订单已取消')
   const isOpen = dispatch.status === dispatchState.unpaid || (byCodes && dispatch.status === dispatchState.toShip)
   if (!isOpen) throw new Refusal('排发订单已支付')
-  setAddress(caller, dispatch, body)
+  const moved = newAddress(caller, dispatch, body)
+  checkSum(body, { ...dispatch, ...moved })
+  Object.assign(dispatch, moved)
   setCoupon(caller, dispatch, body.couponId)
   // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
   if (byCodes) dispatch.status = dispatchState.toShip
@@ -151,6 +162,7 @@ function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unkn
   if (!body.addressId) throw new Refusal('请选择收货地址')
   const { lines, ...draft } = proposeDispatch(caller, ids, body.addressId)
   // Refused before the goods are taken out of the stock.
+  checkSum(body, draft)
   if (body.couponId && draft.paymentType === collection.platform) couponOff(caller, draft.freight, body.couponId)
   const now = clock.now()
   const dispatch = db(dispatches).add({ ...draft, deliveryNo: '', time: now })

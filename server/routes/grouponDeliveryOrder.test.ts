@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
+import { addressCopy } from '../../src/utils/addressCopy'
 import { dispatchState, groupOrderState, paymentKind } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
@@ -40,7 +41,7 @@ const tradeIn = ({ alipayPayParams }: Trade) => new URLSearchParams(alipayPayPar
 test('kept goods go with one parcel, which is paid once and brings its leader the money once', async () => {
   const { data: draft } = await propose(stands)
   expect(draft).toMatchObject({ freightAmount: 8.1, stockpileAmount: 12, totalAmount: 20.1 })
-  const body = { ...draft, totalAmount: 0.01, freightAmount: 0, payType: 1 }
+  const body = { ...draft, freightAmount: 0, payType: 1 }
   const { data: first } = await as<Trade>(member, 'grouponDeliveryOrder/add', body)
   const { data: again } = await as<Trade>(member, 'grouponDeliveryOrder/add', body)
   expect(again).toEqual(first)
@@ -102,6 +103,25 @@ test('a parcel goes to its address as it was corrected, with all of its goods, o
   expect(dispatch.receiveAddressDetail).toBe('9 号楼')
   await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
   expect((await save({ ...draft, id: dispatch.id })).message).toBe('排发订单已取消')
+})
+
+test('nobody pays another sum than they have seen, for a new parcel or a saved one', async () => {
+  const { data: draft } = await propose(stands)
+  const { length } = server.db(dispatches).all()
+  const save = (path: 'add' | 'pay', body: unknown) => as<Trade>(member, `grouponDeliveryOrder/${path}`, body)
+  server.clock.move(24 * 3600_000)
+  expect((await save('add', draft)).message).toBe('费用已变动，请确认后支付')
+  expect(server.db(dispatches).all()).toHaveLength(length)
+  const { data: today } = await propose(stands)
+  expect(today).toMatchObject({ freightAmount: 8.1, totalAmount: 20.5 })
+  expect((await save('add', today)).success).toBe(true)
+
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const { data: addresses } = await as<ReceiveAddress[]>(member, 'receiveAddress/select', {})
+  const toGuangdong = { ...today, id: dispatch.id, ...addressCopy(addresses[1]!) }
+  expect((await save('pay', toGuangdong)).message).toBe('费用已变动，请确认后支付')
+  expect(dispatch).toMatchObject({ freight: 810, receiveAddress: today.receiveAddress })
+  expect((await save('pay', { ...toGuangdong, totalAmount: 24.7 })).success).toBe(true)
 })
 
 test('money that comes twice goes back', async () => {

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import {
   addGrouponDeliveryOrder,
+  confirmGrouponDeliveryOrder,
   copyAddressGrouponDeliveryOrder,
   getForUserGrouponDeliveryOrder,
   resetFreightAmountGrouponDeliveryOrder,
@@ -24,6 +25,11 @@ function readDraft(data: string): GrouponDeliveryOrder | undefined {
   } catch {
     return undefined
   }
+}
+
+const copyOf = (parcel: GrouponDeliveryOrder) => {
+  const { addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail } = parcel as AddressCopy
+  return { addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail }
 }
 
 /** A parcel: a draft that comes with the page, or a saved one. */
@@ -51,18 +57,12 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
   const heading = shallowRef<AddressCopy>()
   const shown = computed(() => dispatch.value && { ...dispatch.value, ...heading.value })
 
-  /** Sends the parcel elsewhere: with the freight for there, or not at all. Only the newest choice counts. */
-  async function sendTo(address: ReceiveAddress) {
-    const chosen = addressCopy(address)
-    heading.value = chosen
-    const isNewest = () => heading.value === chosen
+  /** Changes the parcel as a whole, or not at all. Only the newest change counts. */
+  async function changeFor(address: AddressCopy, ask: (isNewest: () => boolean) => Promise<GrouponDeliveryOrder>) {
+    heading.value = address
+    const isNewest = () => heading.value === address
     try {
-      const { data: freight } = await resetFreightAmountGrouponDeliveryOrder({ ...dispatch.value!, ...chosen })
-      if (!isNewest()) return
-      const changed = { ...dispatch.value!, ...chosen, ...sumsWith(toFen(freight)) }
-      // Paid by code, it has been saved long ago: another address has to be saved, too.
-      const isSaved = changed.id && Number(changed.paymentType) === collection.ownCodes
-      if (isSaved) await addGrouponDeliveryOrder({ ...changed, phoneType: getPhoneType(), payType: 1 })
+      const changed = await ask(isNewest)
       if (!isNewest()) return
       isMoved = true
       Object.assign(dispatch.value!, changed)
@@ -73,8 +73,36 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     }
   }
 
-  function sumsWith(freight: number): Partial<GrouponDeliveryOrder> {
-    const { totalAmount, freightAmount } = dispatch.value!
+  /** Sends the parcel elsewhere, with the freight for there. */
+  function sendTo(address: ReceiveAddress) {
+    const chosen = addressCopy(address)
+    return changeFor(chosen, async (isNewest) => {
+      const { data: freight } = await resetFreightAmountGrouponDeliveryOrder({ ...dispatch.value!, ...chosen })
+      const changed = { ...dispatch.value!, ...chosen, ...sumsWith(dispatch.value!, toFen(freight)) }
+      // Paid by code, it has been saved long ago: another address has to be saved, too.
+      const isSaved = changed.id && Number(changed.paymentType) === collection.ownCodes
+      if (isSaved && isNewest()) await addGrouponDeliveryOrder({ ...changed, phoneType: getPhoneType(), payType: 1 })
+      return changed
+    })
+  }
+
+  /** After a payment: where the parcel costs another sum by now, its page shows that, with the same address and coupon. */
+  function refused(reason: string) {
+    if (!reason.includes('费用')) return
+    const { id, groupDtoList } = dispatch.value!
+    const goods = groupDtoList.flatMap((group) => group.pendingDeliveryDto.map((item) => item.id))
+    const address = copyOf(dispatch.value!)
+    void changeFor(address, async () => {
+      const { data: now } = await (id ? getForUserGrouponDeliveryOrder(id) : confirmGrouponDeliveryOrder(goods))
+      const isThere = JSON.stringify(copyOf(now)) === JSON.stringify(address)
+      const moved = { ...now, ...address }
+      const freight = isThere ? now.freightAmount : (await resetFreightAmountGrouponDeliveryOrder(moved)).data
+      const { couponId, couponAmount } = dispatch.value!
+      return { ...moved, couponId, couponAmount, ...sumsWith(now, toFen(freight)) }
+    })
+  }
+
+  function sumsWith({ totalAmount, freightAmount }: GrouponDeliveryOrder, freight: number) {
     return {
       totalAmount: plainYuan(toFen(totalAmount) - toFen(freightAmount) + freight),
       freightAmount: plainYuan(freight),
@@ -89,5 +117,5 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     Object.assign(dispatch.value!, { couponId, couponAmount: amount })
   }
 
-  return { dispatch, shown, ...record, isAsking: computed(() => !!heading.value), sendTo, takeCoupon }
+  return { dispatch, shown, ...record, isAsking: computed(() => !!heading.value), sendTo, takeCoupon, refused }
 }
