@@ -119,6 +119,14 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await expect(page.locator('.cart-product-item', { hasText: '明信片' }).getByRole('textbox')).toHaveValue('3')
   await page.goBack()
 
+  server.faults.add({ path: 'shoppingCart/update', message: '请稍后再试' })
+  await chosen(page, '明信片').getByRole('button', { name: '增加' }).click()
+  await page.goBack()
+  await button(page, '提交购买').click()
+  await says(page, '请稍后再试')
+  await openChosen(page)
+  await expect(chosen(page, '明信片').getByRole('textbox')).toHaveValue('3')
+
   server.faults.add({ path: 'shoppingCart/update', delay: 2000 })
   await chosen(page, '明信片').getByRole('button', { name: '增加' }).click()
   await chosen(page, '明信片').getByRole('button', { name: '增加' }).click()

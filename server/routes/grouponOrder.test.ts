@@ -79,6 +79,7 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   const { data: orders } = await confirm('林小满', badges, '夏日祭浴衣立牌')
   const coupon = server.db(coupons).all()[0]!
   const online = orders.find((one) => one.grouponName === badges)!
+  await fill('林小满', badges, ['流星徽章', 1])
   const { data: onAnotherPhone } = await confirm('林小满', badges)
   Object.assign(online.grouponOrderPayDtos[0]!, { couponId: coupon.id, totalAmount: 0.01 })
 
@@ -89,7 +90,7 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   const made = placed()
   expect(made).toHaveLength(2)
   expect([goods('银河徽章').residue, goods('浴衣立牌').residue, coupon.orderId]).toEqual([38, 2, made[0]!.id])
-  expect(await cartOf('林小满', badges)).toEqual([])
+  expect(await cartOf('林小满', badges)).toMatchObject([{ goodsName: '流星徽章', quantity: 1 }])
   expect((await pay(first.orderNo)).data).toMatchObject({ amount: 500, status: 'paid' })
   expect(made.map(({ status }) => status)).toEqual([groupOrderState.paid, groupOrderState.unpaid])
 
