@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
 import { groupOrderState, moneySource, paymentKind, paymentState, shopKind } from '../../src/utils/codes'
+import { systemMessageRecords } from '../chat/chats'
 import { coupons, type CouponRow } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
@@ -205,6 +206,24 @@ test('a payment that is given up keeps its coupon, and money for another sum tha
   expect([order!.status, twenty!.orderId]).toEqual([groupOrderState.unpaid, undefined])
   expect((await pay(wanted)).data).toMatchObject({ status: 'paid', amount: node!.amount - 500 })
   expect(order!.status).toBe(groupOrderState.paid)
+})
+
+test('behind a deposit the rest is due once no more is charged, and its buyer hears of it once', async () => {
+  const order = server.db(groupOrders).filter(({ userId, grouponId, status }) => userId === 1 && grouponId === shop('月海画集预订').id && !status)[0]! // prettier-ignore
+  const payNext = async () => {
+    const node = nodesOf(server.db, order.id).find(({ status }) => status === paymentState.due)!
+    const { data } = await as<{ orderNo: string }>('林小满', 'grouponOrderPay/pay', { id: node.id })
+    return (await pay(data.orderNo)).data
+  }
+  const told = () => server.db(systemMessageRecords).filter(({ content }) => content.endsWith('有新的尾款待支付')).length // prettier-ignore
+  const before = told()
+  expect(await payNext()).toMatchObject({ amount: 3000 })
+  for (let times = 0; times < 2; times++) {
+    await as('团长阿柚', 'groupon/additionallyCharge', { addType: 3, orderIds: [order.id] })
+  }
+  expect([order.status, told() - before]).toEqual([groupOrderState.restDue, 1])
+  expect(await payNext()).toMatchObject({ amount: 6999 })
+  expect(order.status).toBe(groupOrderState.toDispatch)
 })
 
 test('who collects by own codes asks for what is still to come, never again for what has been paid', async () => {
