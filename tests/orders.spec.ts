@@ -155,6 +155,8 @@ test('from stock to the doorstep: each address has its freight, and the sums add
     .getByRole('checkbox', { name: /^选择订单/ })
     .first()
     .click()
+  // The line is down for a moment: nobody may be told that they have no coupon.
+  server.faults.add({ path: 'discountCoupon/select', message: '请稍后再试' })
   await stands.getByRole('button', { name: '排发' }).click()
   await expect(page.locator('.dispatch-sums')).toContainText(/运费：¥8.1.*囤货费：¥12/)
 

@@ -1,6 +1,5 @@
 import { inject, provide, shallowRef, type InjectionKey } from 'vue'
 import { selectDiscountCoupon, type DiscountCoupon } from '@/api/discountCoupon'
-import { couponKind } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
 export interface TakenCoupon extends Pick<DiscountCoupon, 'amount' | 'limitAmount'> {
@@ -11,21 +10,16 @@ const none: TakenCoupon = { id: null, amount: 0, limitAmount: 0 }
 const askKey: InjectionKey<() => Promise<unknown>> = Symbol('coupons')
 
 /**
- * The user's unused coupons for goods of these kinds; missing while they are on their way. `take` puts one on the order:
- * here none, once the server has refused the chosen one, or every further try would be refused too.
+ * The user's unused coupons of a kind; missing while they are on their way. `drop` puts none where the server has refused
+ * one, or every further try would be refused too.
  */
-export function useCoupons(userTypes: number[], take: (coupon: TakenCoupon) => unknown) {
+export function useCoupons(query: { userTypes?: number[]; type: number }, drop?: (none: TakenCoupon) => unknown) {
   const coupons = shallowRef<DiscountCoupon[]>()
 
   async function ask() {
     coupons.value = undefined
-    const answer = await selectDiscountCoupon({
-      userTypes,
-      type: couponKind.goods,
-      used: false,
-      page: 1,
-      pageSize: 999,
-    }).catch(() => undefined)
+    const wanted = { ...query, used: false, page: 1, pageSize: 999 } as const
+    const answer = await selectDiscountCoupon(wanted).catch(() => undefined)
     coupons.value = answer?.data ?? []
   }
   void ask()
@@ -33,7 +27,7 @@ export function useCoupons(userTypes: number[], take: (coupon: TakenCoupon) => u
 
   function refused(reason: string) {
     if (!reason.includes('优惠')) return
-    take(none)
+    drop?.(none)
     void ask()
   }
 
