@@ -25,6 +25,7 @@ test('an order is paid once, less the coupon, and no way back shows it as unpaid
   await button(page, '全部订单').click()
   await tab(page, '待支付').click()
   const order = cards(page).filter({ hasText: '浪花立牌' })
+  server.faults.add({ path: 'discountCoupon/select', message: '请稍后再试' })
   await order.click()
   await expect(page.getByText(/剩余 1[78]:/)).toBeVisible()
   await page.getByRole('button', { name: /^优惠/ }).click()

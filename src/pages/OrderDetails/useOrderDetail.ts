@@ -1,7 +1,7 @@
-import type { DiscountCoupon } from '@/api/discountCoupon'
 import type { GrouponOrderPay } from '@/api/grouponOrderPay'
 import { isDue } from '@/areas/groupBuy/orders/amounts'
 import { groupOrders } from '@/areas/groupBuy/orders/kind'
+import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
 import { useOrderRecord } from '@/commerce/orders/useOrderRecord'
 import { sameId } from '@/utils/sameId'
 
@@ -18,7 +18,7 @@ export function useOrderDetail(orderId: string | undefined) {
   })
 
   /** The payment may have been read again since its coupons were opened. */
-  function takeCoupon({ id }: GrouponOrderPay, { id: couponId, amount }: DiscountCoupon) {
+  function takeCoupon({ id }: GrouponOrderPay, { id: couponId, amount }: TakenCoupon) {
     const choice = { couponId, discounts: amount }
     coupons.set(String(id), choice)
     const node = record.order.value?.grouponOrderPayDtos.find((one) => sameId(one.id, id))
