@@ -153,6 +153,35 @@ test('two ways to pay at one till, with a coupon on the one that takes it', asyn
   expect(server.db(coupons).all()[0]!.orderId).toBeDefined()
 })
 
+test('a coupon that was put on two orders stays on the first', async ({ openPhone, server }) => {
+  const before = server.db(cartLines).all()
+  await call(server, 'shoppingCart/add/3/0', [{ goodsId: 30, quantity: 1 }], 1)
+  await call(server, 'shoppingCart/add/6/0', [{ goodsId: 39, quantity: 1 }], 1)
+  const ids = server.db(cartLines).filter((line) => !before.includes(line)).map(({ id }) => id) // prettier-ignore
+  const { data } = await call(server, 'grouponOrder/confirm', { originType: 0, ids }, 1)
+  // The line is down for a moment: nobody may be told that they have none.
+  server.faults.add({ path: 'discountCoupon/select', message: '请稍后再试' })
+  const page = await openPhone({
+    as: me,
+    address: `/pages/OrderSettlement/index?data=${encodeURIComponent(JSON.stringify(data))}`,
+  })
+  const due = page.locator('.page-footer').last()
+  const cards = page.locator('.order-card')
+  const choose = (card: number) => cards.nth(card).getByRole('button', { name: /优惠/ }).click()
+  for (const card of [0, 1]) {
+    await cards.nth(card).getByRole('button', { name: /需付/ }).click()
+    await choose(card)
+    await page.getByRole('radio', { name: /^¥20/ }).last().click()
+    await topButton(page, '确定').click()
+  }
+  await expect(due).toContainText('¥61.00')
+  await button(page, '确认购买').click()
+  await says(page, '一张优惠券只能使用一次')
+  await expect(due).toContainText('¥81.00')
+  await choose(1)
+  await expect(page.getByRole('radio', { name: /^¥20/ }).last()).not.toBeChecked()
+})
+
 test('an answer that never came makes no second order', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   await take(page, '流星徽章')
