@@ -153,7 +153,10 @@ test('two ways to pay at one till, with a coupon on the one that takes it', asyn
   expect(server.db(coupons).all()[0]!.orderId).toBeDefined()
 })
 
-test('a coupon that was put on two orders stays on the first', async ({ openPhone, server }) => {
+test('a coupon that was put on two orders stays on the first, and comes off again by a tap', async ({
+  openPhone,
+  server,
+}) => {
   const before = server.db(cartLines).all()
   await call(server, 'shoppingCart/add/3/0', [{ goodsId: 30, quantity: 1 }], 1)
   await call(server, 'shoppingCart/add/6/0', [{ goodsId: 39, quantity: 1 }], 1)
@@ -171,6 +174,7 @@ test('a coupon that was put on two orders stays on the first', async ({ openPhon
   for (const card of [0, 1]) {
     await cards.nth(card).getByRole('button', { name: /需付/ }).click()
     await choose(card)
+    await expect(button(page, '不使用优惠券')).toHaveCount(0)
     await page.getByRole('radio', { name: /^¥20/ }).last().click()
     await topButton(page, '确定').click()
   }
@@ -180,6 +184,12 @@ test('a coupon that was put on two orders stays on the first', async ({ openPhon
   await expect(due).toContainText('¥81.00')
   await choose(1)
   await expect(page.getByRole('radio', { name: /^¥20/ }).last()).not.toBeChecked()
+  await page.goBack()
+
+  await choose(0)
+  await expect(page.getByRole('radio', { name: /^¥20/ }).last()).toBeChecked()
+  await button(page, '不使用优惠券').click()
+  await expect(due).toContainText('¥101.00')
 })
 
 test('an answer that never came makes no second order', async ({ openPhone, server }) => {

@@ -5,7 +5,7 @@ import type { Id } from '@/utils/sameId'
 export interface TakenCoupon extends Pick<DiscountCoupon, 'amount' | 'limitAmount'> {
   id: Id | null
 }
-const none: TakenCoupon = { id: null, amount: 0, limitAmount: 0 }
+export const none: TakenCoupon = { id: null, amount: 0, limitAmount: 0 }
 
 const askKey: InjectionKey<() => Promise<unknown>> = Symbol('coupons')
 

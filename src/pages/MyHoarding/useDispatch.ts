@@ -7,10 +7,10 @@ import {
   resetFreightAmountGrouponDeliveryOrder,
   type GrouponDeliveryOrder,
 } from '@/api/grouponDeliveryOrder'
-import type { DiscountCoupon } from '@/api/discountCoupon'
 import type { ReceiveAddress } from '@/api/receiveAddress'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
+import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
 import { useRecord } from '@/composables/useRecord'
 import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
 import { collection } from '@/utils/codes'
@@ -112,7 +112,7 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
 
   /** From how much freight on the chosen coupon counts, in fen. */
   let couponFrom = 0
-  function takeCoupon({ id: couponId, amount, limitAmount }: DiscountCoupon) {
+  function takeCoupon({ id: couponId, amount, limitAmount }: TakenCoupon) {
     couponFrom = toFen(limitAmount)
     Object.assign(dispatch.value!, { couponId, couponAmount: amount })
   }
