@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
 import { dispatches } from '../server/groupBuy/dispatches'
+import { payDispatch } from '../server/groupBuy/dispatching'
 import { groupOrders } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { dispatchPayment, dispatchState } from '../src/utils/codes'
+import { toFen } from '../src/utils/money'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -92,10 +94,11 @@ test('a parcel that was called off meanwhile is not shipped, and its goods are i
   await expect(stock.getByText('水母徽章')).toHaveCount(2)
 })
 
-test('both phones tell the same sum for a parcel', async ({ openPhone, server }) => {
-  const { id } = server
+test('both phones tell the same sum for a parcel, and when it went back', async ({ openPhone, server }) => {
+  const parcel = server
     .db(dispatches)
     .filter((row) => row.userId === deer.id && row.status === dispatchState.unpaid)[0]!
+  const { id } = parcel
   const [seller, buyer] = [
     await openPhone({ as: leader, address: `/pages/sirdarHoarding/StockpileDetails?id=${id}` }),
     await openPhone({ as: deer.as, address: `/pages/MyHoarding/StockpileDetails?id=${id}` }),
@@ -105,6 +108,13 @@ test('both phones tell the same sum for a parcel', async ({ openPhone, server })
   await expect(seller.getByText('囤货费¥')).toHaveCount(1)
   await button(seller, '提醒支付').click()
   await says(seller, '已发送提醒')
+
+  payDispatch(server, parcel, toFen(15.1))
+  await call(server, `grouponDeliveryOrder/cancel/${id}`, {}, deer.id)
+  for (const page of [seller, buyer]) {
+    await page.reload()
+    await expect(page.locator('.dispatch-sums')).toContainText(/已退款：\s*¥?15\.1$/)
+  }
 })
 
 test('members are reminded of the orders that are ticked, and theirs become one', async ({ openPhone, server }) => {

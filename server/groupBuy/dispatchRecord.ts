@@ -1,6 +1,5 @@
 import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { PendingDelivery, StockedOrder } from '../../src/api/grouponPendingDelivery'
-import { dispatchPayment } from '../../src/utils/codes'
 import { carrierName } from '../commerce/carriers'
 import type { Db, Town } from '../core'
 import { dateTime } from '../core/time'
@@ -69,14 +68,14 @@ const personOf = (db: Db, id: number) => db(people).find(id)
 
 export function dispatchRecord(town: Town, dispatch: DispatchRow): GrouponDeliveryOrder {
   const [owner, user] = [personOf(town.db, dispatch.ownerId), personOf(town.db, dispatch.userId)]
-  const isPaid = dispatch.payStatus === dispatchPayment.paid
   return {
     ...{ id: dispatch.id, deliveryNo: dispatch.deliveryNo, deliveryStatus: dispatch.status },
     ...{ payStatus: dispatch.payStatus, paymentType: dispatch.paymentType, couponId: dispatch.couponId },
     groupDtoList: groupsOf(town, linesIn(town.db, dispatch)),
     ...addressOf(dispatch),
     ...moneyOf(dispatch),
-    paidAmount: isPaid ? costOfDispatch(dispatch) / 100 : 0,
+    // Whoever has paid reads it, also after the money went back.
+    paidAmount: dispatch.paidAt === undefined ? 0 : costOfDispatch(dispatch) / 100,
     payCertificatePic: JSON.stringify(dispatch.vouchers),
     ...{ logisticsNo: dispatch.logisticsNo, logisticsCompany: dispatch.logisticsCompany },
     logisticsCompanyName: carrierName(dispatch.logisticsCompany),

@@ -20,7 +20,8 @@ export const sampleDispatches = ({ db, now }: Seed): Omit<DispatchRow, 'id'>[] =
     const isSent = Boolean(parcel.number)
     const shippedAt = isSent ? time + 10 * hour : undefined
     // Nobody sees what arrives on a leader's own codes: what they have sent was paid.
-    const isPaid = byCodes ? isSent : status !== dispatchState.unpaid && status !== dispatchState.cancelled
+    const isRunning = status !== dispatchState.unpaid && status !== dispatchState.cancelled
+    const isPaid = byCodes ? isSent : isRunning || payment === 'refundAgain'
     return {
       ...{ deliveryNo: `PF${tradeNumber(time, firstDispatchId + index)}`, userId: user.id },
       ...{ ownerId: personNamed(db, leader).id, status, time },

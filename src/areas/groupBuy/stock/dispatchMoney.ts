@@ -2,10 +2,10 @@ import type { DispatchGroup, GrouponDeliveryOrder } from '@/api/grouponDeliveryO
 import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'
 
-const { due, paying, failed, timedOut } = dispatchPayment
+const { due, paying, paid, failed, timedOut, refundAgain } = dispatchPayment
 const open: number[] = [due, paying, failed, timedOut]
 const begun: number[] = [due, paying]
-const { unpaid, toShip } = dispatchState
+const { unpaid, toShip, cancelled } = dispatchState
 
 /**
  * Whether money can still be sent. A payment that failed is tried again until the parcel is called off; on the leader's
@@ -22,6 +22,14 @@ export const isDue = ({ payStatus }: GrouponDeliveryOrder) => begun.includes(Num
 /** What is to be paid, the coupon taken off. */
 export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
   dueOf(toFen(totalAmount), toFen(couponAmount))
+
+/** What has been paid. It went back with a parcel that was called off, unless that refund got lost. */
+export function paidFor({ deliveryStatus, payStatus, paidAmount }: GrouponDeliveryOrder) {
+  const amount = toFen(paidAmount)
+  if (!amount && Number(payStatus) !== paid) return undefined
+  const isBack = deliveryStatus === cancelled && Number(payStatus) !== refundAgain
+  return { label: isBack ? '已退款：' : '已付：', amount }
+}
 
 export const piecesIn = (groups: readonly DispatchGroup[] | null | undefined) =>
   (groups ?? [])
