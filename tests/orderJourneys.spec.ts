@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test'
+import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { groupOrders } from '../server/groupBuy/orders'
 import { storeOrders } from '../server/personalStore/orders'
 import { storeNamed } from '../server/personalStore/stores'
 import { stallOrders } from '../server/stall/orders'
 import { sampleOrderId } from '../server/stall/sampleOrders'
-import { storeOrderState } from '../src/utils/codes'
+import { groupOrderState, storeOrderState } from '../src/utils/codes'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -90,5 +92,43 @@ test('at a stall', async ({ openPhone, server }) => {
   await press(buyer, '确认收货')
   await button(buyer, '确定').click()
   await says(buyer, '确认成功')
+  await expect(buyer.getByRole('heading', { name: '已完成' })).toBeVisible()
+})
+
+test('at a group-buy a deposit is followed by the rest, and only then by the parcel', async ({ openPhone, server }) => {
+  const { id: grouponId } = groupBuyNamed(server.db, '月海画集预订')
+  const mine = (status: number) => server.db(groupOrders).filter((one) => one.userId === 1 && one.status === status)
+  const order = mine(groupOrderState.unpaid).find((one) => one.grouponId === grouponId)!
+  const buyer = await openPhone({ as: me, address: '/pages/GroupAllOrders/index' })
+  const leader = await openPhone({ as: '13800138003', address: '/pages/MyGroupPage/index' })
+  await button(leader, '切换管理').click()
+  const card = buyer.locator('.order-card', { hasText: order.orderNo })
+
+  await card.click()
+  await press(buyer, '继续支付')
+  await button(buyer, '支付成功').click()
+  await says(buyer, '支付成功')
+  await leader.goto(`/#/pages/OrderDetails/index?id=${order.id}&userRole=0`)
+  await press(leader, '确认不再加收尾款')
+  await button(leader, '确定').click()
+  await says(leader, '操作成功')
+
+  await card.click()
+  await expect(footer(buyer)).toContainText('需付: ¥69.99')
+  await press(buyer, '支付尾款')
+  await button(buyer, '支付成功').click()
+  await expect(card).toContainText('待排发')
+  await card.click()
+  await press(buyer, '去排发')
+  await expect(buyer).toHaveURL(/MyHoarding/)
+
+  const [parcel] = mine(groupOrderState.shipped)
+  await leader.goto(`/#/pages/OrderDetails/index?id=${parcel!.id}&userRole=0`)
+  await press(leader, '提醒收货')
+  await says(leader, '提醒成功')
+  await buyer.goto(`/#/pages/OrderDetails/index?id=${parcel!.id}`)
+  await press(buyer, '确认收货')
+  await button(buyer, '确定').click()
+  await says(buyer, '确认收货成功')
   await expect(buyer.getByRole('heading', { name: '已完成' })).toBeVisible()
 })

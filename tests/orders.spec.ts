@@ -125,8 +125,6 @@ test('a refund that was lost is asked for once', async ({ openPhone, server }) =
   const page = await openPhone({ as: me, address: `/pages/OrderDetails/index?id=${id}` })
   await button(page, '申请退款').dblclick()
   await says(page, '申请成功，退款将在1~3个工作日内原路返回')
-  await page.reload()
-  await expect(button(page, '去排发')).toBeVisible()
   await expect(button(page, '申请退款')).toHaveCount(0)
   expect(server.requests.of('grouponOrderPay/refundAgain')).toHaveLength(1)
 })

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
 import { payFor } from '@/commerce/checkout/payFor'
 import { useCollectionCodes } from '@/commerce/checkout/useCollectionCodes'
 import { useAskedAction } from '@/composables/useAskedAction'
@@ -18,6 +18,8 @@ interface PageSettings<Way extends string> {
   ways: Record<Way, () => unknown>
   /** Where the page goes once the user has paid or thought better of it; it stays when missing. */
   paid?: () => unknown
+  /** The server's words against a payment: its coupon may be spent. */
+  refused?: (reason: string) => unknown
   /** Something of the order is still being changed: nothing is paid by what shows. */
   isWaiting?: () => boolean
 }
@@ -29,7 +31,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     order: { readonly value: Order | null | undefined }
   },
   view: () => OrderView,
-  { ways, paid, isWaiting = () => false }: PageSettings<Way>,
+  { ways, paid, refused, isWaiting = () => false }: PageSettings<Way>,
 ) {
   const { order, reload, change, follow, leave } = record
   const { isOnTop } = usePage()
@@ -107,14 +109,15 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
       if (!isOnline.value) return void ((await loadCodes(one)) && (isShowingCodes.value = true))
 
       const payType = provider.value
-      let isLost = false
       const answer = await kind.pay.ask(one, { phoneType: getPhoneType(), payType }).catch((reason) => {
-        isLost = isOutage(reason)
         toastTimeout(reason)
+        // After a broken line the next try costs what this one would have.
+        if (isOutage(reason)) return
+        refused?.(reasonText(reason))
+        // The coupon may be spent or the order closed: the page shows what holds.
+        return follow()
       })
-      // Refused, the coupon may be spent or the order closed: the page shows what holds. After a broken line the next
-      // try costs what this one would have.
-      if (!answer) return isLost || follow()
+      if (!answer) return
       const before = dueOf(one)!
       const isPaid = await payFor({
         payment: answer.data,
