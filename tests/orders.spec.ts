@@ -192,6 +192,19 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await expect(rows).toHaveCount(2)
 })
 
+test('freight for a parcel that has just been called off comes back, and its payer reads so', async ({
+  openPhone,
+  server,
+}) => {
+  const { id, ownerId } = server.db(dispatches).filter((row) => row.userId === user && !row.status)[0]!
+  const page = await openPhone({ as: me, address: `/pages/MyHoarding/StockpileDetails?id=${id}` })
+  await button(page, '去支付').click()
+  await expect(button(page, '支付成功')).toBeVisible()
+  await call(server, `grouponDeliveryOrder/cancel/${id}`, {}, ownerId)
+  await button(page, '支付成功').click()
+  await says(page, '排发已取消，款项将原路退回')
+})
+
 test('the address that was chosen stays, however late the former one arrives', async ({ openPhone, server }) => {
   const unpaid = server.db(dispatches).filter((row) => row.userId === user && !row.status)[0]!
   server.faults.add({ path: 'grouponDeliveryOrder/copyAddress', delay: 2000 })

@@ -185,3 +185,14 @@ test('an order that is offered goes to whoever pays for it, and to their address
   await expect(owner.getByRole('status')).toBeVisible()
   expect(server.db(storeOrders).find(offer.orderId)!.userId).toBe(seven.id)
 })
+
+test('whoever pays for an offer that has just ended reads that the money comes back', async ({ openPhone, server }) => {
+  const offer = server.db(storeTransfers).filter(({ status, userId }) => status === 1 && userId === 1)[0]!
+  const page = await openPhone({ as: seven.as, address: `/pages/StoreOrderTransfer/index?id=${offer.id}` })
+  await button(page, '接受转单').click()
+  await button(page, '确定').click()
+  await expect(button(page, '支付成功')).toBeVisible()
+  await call(server, 'personalStoreOrder/cancel', { id: offer.orderId }, clouds(server).ownerId)
+  await button(page, '支付成功').click()
+  await says(page, '转单已失效，款项将原路退回')
+})
