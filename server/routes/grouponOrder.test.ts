@@ -215,7 +215,7 @@ test('behind a deposit the rest is due once no more is charged, and its buyer he
     const { data } = await as<{ orderNo: string }>('林小满', 'grouponOrderPay/pay', { id: node.id })
     return (await pay(data.orderNo)).data
   }
-  const told = () => server.db(systemMessageRecords).filter(({ content }) => content?.endsWith('有新的尾款待支付')).length // prettier-ignore
+  const told = () => server.db(systemMessageRecords).filter(({ content }) => !!content?.endsWith('有新的尾款待支付')).length // prettier-ignore
   const before = told()
   expect(await payNext()).toMatchObject({ amount: 3000 })
   for (let times = 0; times < 2; times++) {
