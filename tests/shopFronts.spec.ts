@@ -120,9 +120,13 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await page.goBack()
 
   server.faults.add({ path: 'shoppingCart/update', message: '请稍后再试' })
+  let goOn = () => {}
+  const isTapped = new Promise<void>((resolve) => (goOn = resolve))
+  await page.route(/shoppingCart\/update/, (route) => isTapped.then(() => route.continue()))
   await chosen(page, '明信片').getByRole('button', { name: '增加' }).click()
   await page.goBack()
   await button(page, '提交购买').click()
+  goOn()
   await says(page, '请稍后再试')
   await openChosen(page)
   await expect(chosen(page, '明信片').getByRole('textbox')).toHaveValue('3')

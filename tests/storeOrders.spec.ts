@@ -85,7 +85,8 @@ test('who pays by code sees the codes although the first answer was lost, and re
 }) => {
   server.faults.add({ path: 'personalStore/selectPayTypePic', message: '网络繁忙', times: 1 })
   const { id } = unpaidOrder(server, 0)
-  const page = await openPhone({ as: me, address: details(id) })
+  const page = await openPhone({ as: me })
+  await page.goto(`/#${details(id)}`)
   await says(page, '网络繁忙')
   await payButton(page).click()
   await expect(page.getByRole('button', { name: /^查看第.张收款码/ })).toHaveCount(2)
