@@ -27,14 +27,16 @@ test('a quick thumb on a slow line ends at the price that buyers pay', async ({ 
   const plus = card(page, stand).getByRole('button', { name: '增加调价' })
   const saves = () => server.requests.of('grouponGoodsMaster/update').length
 
-  server.faults.add({ path: 'grouponGoodsMaster/update', delay: 900, times: 2 })
+  const [first, second] = [1, 2].map(() => server.faults.hold({ path: 'grouponGoodsMaster/update' }))
   await plus.click()
   await expect.poll(saves).toBe(1)
   await plus.click()
   await plus.click()
   takeStock(stand, 2)
+  first!()
   await expect.poll(() => stand.price).toBe(10600)
   await expect(adjustment(page, stand)).toHaveValue('+8')
+  second!()
   await expect.poll(() => stand).toMatchObject({ price: 10800, residue: 1 })
   expect(saves()).toBe(2)
 

@@ -114,6 +114,8 @@ test('a new average reaches the goods page and every price, and boxes go where t
   await expect(page.locator('li').first()).toContainText('超配盒')
 
   await page.goBack()
+  // A tap would hit whatever takes its place.
+  await expect(page.getByRole('tab', { name: /盒$/ }).first()).toHaveText('超配盒')
   await page.getByRole('tab', { name: '闪卡盒' }).first().click()
   const box = page.locator('.panel:not([inert]) .panel:not([inert])')
   await expect(box.locator('.box-head')).toContainText('120.00')

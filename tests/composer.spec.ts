@@ -46,10 +46,11 @@ test('a text post is checked, sent once however often one taps, and takes the co
   await says(page, '请输入内容')
 
   await content(page).fill('第一行\n第二行')
-  server.faults.add({ path: 'article/pubArticle', delay: 500 })
+  const goOn = server.faults.hold({ path: 'article/pubArticle' })
   await publish(page)
   await publish(page)
   await says(page, '发布中，请勿重复操作')
+  goOn()
   await expect(page).toHaveURL(/pages\/article\/article\?id=\d+/)
   expect(server.requests.of('article/pubArticle')).toHaveLength(1)
   await page.goBack()
@@ -189,19 +190,19 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
 test('a large picture may take its time on a slow network', async ({ openPhone, server }) => {
   const page = await openPhone({
     as: me,
-    // A minute passes in a second.
+    // A minute passes in four seconds.
     prepare: (context) =>
       context.addInitScript(() => {
         const { set } = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'timeout')!
         Object.defineProperty(XMLHttpRequest.prototype, 'timeout', {
           set(this: XMLHttpRequest, limit: number) {
-            set!.call(this, limit / 60)
+            set!.call(this, limit / 15)
           },
         })
       }),
   })
   await openComposer(page, newPost('image'))
-  server.faults.add({ path: 'file/upload', delay: 500 })
+  server.faults.add({ path: 'file/upload', delay: 1000 })
   await pickPictures(page, 1)
   await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
 })
@@ -292,12 +293,13 @@ test('whoever leaves while a post is sent stays where they went', async ({ openP
     await page.goto(`/#${newPost('text')}`)
     await title(page).fill('漫展返图')
     await content(page).fill('今天的光太好了')
-    server.faults.add({ path: call, delay: 1200 })
+    const goOn = server.faults.hold({ path: call })
     const answer = page.waitForResponse(new RegExp(call))
     await page.getByRole('button', { name, exact: true }).click()
     await topButton(page, '返回').click()
     await page.getByRole('button', { name: '直接退出' }).click()
     await expect(page).toHaveURL(/HomeSearch/)
+    goOn()
     await answer
     await page.waitForTimeout(500)
     await expect(page).toHaveURL(/HomeSearch/)

@@ -2,10 +2,9 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { me, says } from './support/steps'
 import { expect, test } from './support/test'
 
-const me = '13800138000'
-const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
 const submit = (page: Page) => page.getByRole('button', { name: '提交' })
 
 /** Opens a page from the home tab, so that there is a page to go back to. */

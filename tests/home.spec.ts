@@ -118,7 +118,7 @@ test('a like that outlives a refresh changes its own post', async ({ openPhone, 
   const cards = page.getByTestId('feed-card')
   const heart = cards.first().getByRole('button', { name: '点赞' })
   const title = (await cards.first().getByRole('heading').textContent())!
-  server.faults.add({ path: 'articleInteract/likeArticle', delay: 1500 })
+  const goOn = server.faults.hold({ path: 'articleInteract/likeArticle' })
   await page.route('**/article/selectArticleByLike', async (route) => {
     const envelope = await (await route.fetch()).json()
     await route.fulfill({ json: { ...envelope, data: envelope.data.reverse() } })
@@ -128,6 +128,7 @@ test('a like that outlives a refresh changes its own post', async ({ openPhone, 
   await expect(cards.first().getByRole('heading')).not.toHaveText(title)
   const liked = cards.filter({ has: page.getByRole('button', { name: '取消点赞' }) })
   const before = await liked.count()
+  goOn()
   await expect(cards.filter({ hasText: title }).getByRole('button', { name: '取消点赞' })).toBeVisible()
   await expect(liked).toHaveCount(before + 1)
 })

@@ -119,10 +119,7 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await expect(page.locator('.cart-product-item', { hasText: '明信片' }).getByRole('textbox')).toHaveValue('3')
   await page.goBack()
 
-  server.faults.add({ path: 'shoppingCart/update', message: '请稍后再试' })
-  let goOn = () => {}
-  const isTapped = new Promise<void>((resolve) => (goOn = resolve))
-  await page.route(/shoppingCart\/update/, (route) => isTapped.then(() => route.continue()))
+  const goOn = server.faults.hold({ path: 'shoppingCart/update', message: '请稍后再试' })
   await chosen(page, '明信片').getByRole('button', { name: '增加' }).click()
   await page.goBack()
   await button(page, '提交购买').click()

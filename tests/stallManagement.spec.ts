@@ -102,7 +102,7 @@ test('a code of the next table is refused in the words of the server, and in no 
   await says(page, '这不是您摊位的订单，不能核销')
   await expect(page.getByRole('status')).toHaveCount(0)
   expect(server.requests.of('boothOrder/getOne')).toHaveLength(1)
-  expect(said).toEqual(['这不是您摊位的订单，不能核销'])
+  expect(await said()).toEqual(['这不是您摊位的订单，不能核销'])
 })
 
 test('goods that were handed out are so on the card, though nothing can be read', async ({ openPhone, server }) => {

@@ -41,6 +41,7 @@ export function createApp(backend: Backend) {
     }
     const fault = backend.faults.take(path)
     if (fault?.delay) await wait(fault.delay)
+    await fault?.until
     if (fault?.drop === true) return breakLine(context.env)
     const answer = fault && faultAnswer(fault)
     if (answer) return answer

@@ -10,6 +10,8 @@ export interface Fault {
   /** Calls it hits: 1 unless told otherwise; `Infinity` until `clear`. */
   times?: number
   delay?: number
+  /** An answer over HTTP waits for it. */
+  until?: Promise<unknown>
   /** The app hears that the line broke. true: before the call is done. "answer": it is done, its answer gets lost. */
   drop?: boolean | 'answer'
   /** The call is done, and not a byte comes back: the browser sends it again by itself, and the app hears of nothing. */
@@ -28,6 +30,13 @@ export function createFaults(sessions: Sessions) {
   let tokenRefusal: TokenRefusal = 'http401'
   return {
     add: (fault: Fault) => void waiting.push({ ...fault }),
+    /** Holds the next call back until the answer of this is called. */
+    hold(fault: Fault) {
+      let goOn = () => {}
+      const until = new Promise<void>((resolve) => (goOn = resolve))
+      waiting.push({ ...fault, until })
+      return goOn
+    },
     clear: () => void (waiting = []),
     /** Refuses the access tokens given so far, and tells this and every later refusal in the given form. */
     refuseTokens(form: TokenRefusal) {

@@ -4,6 +4,8 @@ import { samplePassword } from './browser'
 import type { RunningServer } from '../../server'
 import { expect, test } from './test'
 
+export { listen, says } from './toasts'
+
 /** 林小满, whose life fills the town. */
 export const me = '13800138000'
 
@@ -18,26 +20,6 @@ export const topButton = (page: Page, name: string) => button(page, name).last()
 
 /** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
 export const leapErrors = /401|TransportError: timeout/
-
-/** The app's latest toast. */
-export const says = (page: Page, text: string) => expect(page.getByRole('status')).toHaveText(text)
-
-/** Everything that the app says from now on, in its order. */
-export async function listen(page: Page) {
-  const said: string[] = []
-  await page.exposeFunction('hear', (text: string) => void said.push(text))
-  await page.evaluate(() => {
-    const { hear } = window as unknown as { hear: (text: string) => void }
-    let last = ''
-    const look = () => {
-      const text = document.querySelector('[role=status]')?.textContent ?? ''
-      if (text && text !== last) hear(text)
-      last = text
-    }
-    new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true })
-  })
-  return said
-}
 
 /** Lists come in pages and draw a few rows with each frame: scrolls on until so many are there. */
 export const scrollUntil = (rows: Locator, count: number) =>

@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { test as base, expect, type BrowserContext, type Page } from '@playwright/test'
 import { startServer } from '../../server'
 import { signIn } from './browser'
+import { keepToasts } from './toasts'
 
 export { expect } from '@playwright/test'
 export { samplePassword } from './browser'
@@ -60,6 +61,7 @@ export const test = base.extend<Fixtures>({
       const context = await browser.newContext({ ...contextOptions, baseURL: server.url })
       contexts.push(context)
       if (as) await signIn(context, server.url, as)
+      await keepToasts(context)
       await prepare?.(context)
       const page = await context.newPage()
       await waitWhileHeld(page)
