@@ -1,4 +1,5 @@
 import { groupGoods } from '../server/groupBuy/catalogue'
+import { says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('a leader downloads the template, and sends it back as goods', async ({ openPhone, server }) => {
@@ -18,7 +19,7 @@ test('a leader downloads the template, and sends it back as goods', async ({ ope
   const path = test.info().outputPath(name)
   await (await download).saveAs(path)
   await (await chooser).setFiles(path)
-  await expect(page.getByText('导入成功')).toBeVisible()
+  await says(page, '导入成功')
   await expect(page.getByText('已上传：商品模板.xlsx')).toBeVisible()
   expect(server.db(groupGoods).all().at(-1)).toMatchObject({ name: '星空徽章', price: 1800, residue: 100, shopId: 12 })
 })

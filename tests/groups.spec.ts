@@ -6,7 +6,7 @@ import { chatFriends, chatGroups } from '../server/chat/chats'
 import { files } from '../server/world/files'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { bubbles, button, che, connected, fileOnDisk, pumpkin } from './support/steps'
+import { bubbles, button, che, connected, fileOnDisk, pumpkin, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const messageTab = '/pages/message/index'
@@ -61,7 +61,7 @@ test('a group begins with the chosen friends and appears in their lists', async 
   await expect(a.getByText('上传中')).toBeVisible()
   await expect(create).toBeDisabled()
   await create.click()
-  await expect(a.getByText('群聊创建成功')).toBeVisible()
+  await says(a, '群聊创建成功')
   expect(server.db(chatGroups).all().pop()).toMatchObject({ groupAvatarUrl: expect.stringContaining('/') })
   await expect(a.getByText('夜跑小队')).toBeVisible()
 
@@ -150,14 +150,14 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await choosePicture(owner, /群聊头像/, 'new.jpeg')
   await expect(owner.getByText('仅支持上传 png、jpg 格式图片')).toBeVisible()
   await choosePicture(owner, /群聊头像/, 'NEW.PNG')
-  await expect(owner.getByText('修改成功')).toBeVisible()
+  await says(owner, '修改成功')
   expect(server.db(chatGroups).find(group)!.groupAvatarUrl).not.toBe('')
 
   await owner.getByText('群成员管理').click()
   await expect(button(owner, '移除')).toHaveCount(2)
   await owner.locator('li').filter({ hasText: che.name }).getByText('移除').click()
   await confirm(owner)
-  await expect(owner.getByText('移除成功')).toBeVisible()
+  await says(owner, '移除成功')
   await expect(owner.getByText(che.name)).toHaveCount(0)
   await button(owner, '返回').last().click()
 

@@ -6,7 +6,7 @@ import { notifyUser } from '../server/chat/systemMessages'
 import { chatGroups } from '../server/chat/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { bubbles, button, che, connected, pumpkin } from './support/steps'
+import { bubbles, button, che, connected, pumpkin, says } from './support/steps'
 import { builtApp, expect, samplePassword, test } from './support/test'
 
 const messageTab = '/pages/message/index'
@@ -331,7 +331,7 @@ test('what is no picture is not sent; a picture that is gone says so', async ({
   const choosing = page.waitForEvent('filechooser')
   await button(page, '相册').click()
   await (await choosing).setFiles({ name: 'fake.png', mimeType: 'image/png', buffer: Buffer.from('hello') })
-  await expect(page.getByText('图片发送失败')).toBeVisible()
+  await says(page, '图片发送失败')
   await expect(bubbles(page)).toHaveCount(0)
 
   write(server, pumpkin.id, che.id, `${server.url}/static/gone.png`, 'image')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleUpdates, updates } from '../server/world/updates'
-import { button, fillPassword } from './support/steps'
+import { button, fillPassword, says } from './support/steps'
 import { expect, samplePassword, test } from './support/test'
 
 const signInPage = '/pages/login/MobileLogin'
@@ -21,7 +21,7 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
 
   await code.fill('000000'.replace(/^0/, server.sms.last('13900001111')![0] === '0' ? '1' : '0'))
   await button(page, '立即登录').click()
-  await expect(page.getByText('验证码错误')).toBeVisible()
+  await says(page, '验证码错误')
 
   await page.getByRole('tab', { name: '密码登录' }).click()
   await page.getByRole('tab', { name: '手机号登录/注册' }).click()
@@ -30,7 +30,7 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
 
   await code.fill(server.sms.last('13900001111')!)
   await button(page, '立即登录').click()
-  await expect(page.getByText('登录成功')).toBeVisible()
+  await says(page, '登录成功')
   await expect(page.getByText('社区规范')).toBeVisible()
   expect(address(page)).toBe(`${aboutPage}?from=1`)
   expect(server.requests.of('user/phoneLogin')[0]!.body).toMatchObject({ phone: '13900001111', phoneCode: '86' })
@@ -48,7 +48,7 @@ test('the form says what is wrong before anything is sent, and asks for a missin
   for (const [phone, password, text] of mistakes) {
     await fillPassword(page, phone, password)
     await button(page, '立即登录').click()
-    await expect(page.getByText(text)).toBeVisible()
+    await says(page, text)
   }
 
   await page.getByText('《用户协议》').click()
@@ -63,7 +63,7 @@ test('the form says what is wrong before anything is sent, and asks for a missin
 
   await button(page, '立即登录').click()
   await button(page, '确定').click()
-  await expect(page.getByText('登录成功')).toBeVisible()
+  await says(page, '登录成功')
   expect(server.requests.of('user/userLogin')).toHaveLength(1)
 })
 
@@ -75,7 +75,7 @@ test.describe(() => {
     await fillPassword(page)
     server.faults.add({ path: 'user/userLogin', status: 500, delay: 200 })
     await button(page, '立即登录').dblclick()
-    await expect(page.getByText('服务器内部错误')).toBeVisible()
+    await says(page, '服务器内部错误')
     expect(server.requests.of('user/userLogin')).toHaveLength(1)
     await expect(page.getByPlaceholder('请输入密码')).toHaveValue(samplePassword)
   })
@@ -128,7 +128,7 @@ test.describe(() => {
     const refused: string[] = []
     page.on('response', (answer) => answer.status() === 403 && refused.push(answer.url().split('/system/')[1]!))
     await button(page, '微信登录').click()
-    await expect(page.getByText('登录成功')).toBeVisible()
+    await says(page, '登录成功')
     // Looking around asks for nothing.
     for (const tab of ['profile', 'message']) await page.goto(`/#/pages/${tab}/index`)
     await expect(page.getByText('新增关注')).toBeVisible()
@@ -141,7 +141,7 @@ test.describe(() => {
     await expect(page.getByText(/s后重发$/)).toBeVisible()
     await page.getByPlaceholder('请输入验证码').fill(server.sms.last('13900002222')!)
     await button(page, '完成').click()
-    await expect(page.getByText('绑定成功')).toBeVisible()
+    await says(page, '绑定成功')
     await expect(page.getByText('黑名单').first()).toBeVisible()
   })
 })
@@ -194,11 +194,11 @@ test('a changed number ends the login and is the one to sign in with', async ({ 
   await expect(page.getByText(/s后重发$/).last()).toBeVisible()
   await code.last().fill(server.sms.last('13900003333')!)
   await button(page, '完成').click()
-  await expect(page.getByText('更新手机号成功')).toBeVisible()
+  await says(page, '更新手机号成功')
 
   await fillPassword(page, '13900003333')
   await button(page, '立即登录').click()
-  await expect(page.getByText('登录成功')).toBeVisible()
+  await says(page, '登录成功')
 })
 
 test('after a new password the next person on this phone finds nothing of the one before', async ({
@@ -229,7 +229,7 @@ test('a signed update is installed and runs after the restart, a forged one neve
   server.db(updates).add(sampleUpdates.forged!)
   const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
   await button(page, '立即下载更新').click()
-  await expect(page.getByText('更新失败，请稍后重试')).toBeVisible()
+  await says(page, '更新失败，请稍后重试')
   await expect(page.getByText('当前版本 V1.2.39')).toBeVisible()
 
   server.db(updates).add(sampleUpdates.hot!)

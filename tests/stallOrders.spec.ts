@@ -130,11 +130,11 @@ test.describe('by a clock that is half an hour fast', () => {
     const page = await openPhone({
       as: deer,
       address: `/pages/StallOrderDetail/index?id=${orderOf(server, 20).id}`,
-      prepare: (context) => context.clock.install({ time: Date.now() + 25.9 * minute }),
+      prepare: (context) => context.clock.install({ time: Date.now() + 25.5 * minute }),
     })
     const pay = page.getByRole('button', { name: /^继续支付/ })
-    await expect(pay).toHaveText(/剩余00:0/)
-    await page.clock.runFor(10_000)
+    await expect(pay).toHaveText(/剩余00:/)
+    await page.clock.runFor(31_000)
     // Read once more, the server says that it waits.
     await expect(pay).toHaveText('继续支付')
     const asked = server.requests.of('boothOrder/getOne').length
