@@ -134,7 +134,9 @@ test.describe('by a clock that is half an hour fast', () => {
     })
     const pay = page.getByRole('button', { name: /^继续支付/ })
     await expect(pay).toHaveText(/剩余00:/)
-    await page.clock.runFor(31_000)
+    const left = Number(/\d+$/.exec(await pay.innerText()))
+    // Not much longer, or its next question would time out.
+    await page.clock.runFor((left + 2) * 1000)
     // Read once more, the server says that it waits.
     await expect(pay).toHaveText('继续支付')
     const asked = server.requests.of('boothOrder/getOne').length

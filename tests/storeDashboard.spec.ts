@@ -16,10 +16,11 @@ test('an owner takes a store down once, and deletes it only when nobody waits fo
   server,
 }) => {
   const store = storeIn(server)
-  server.faults.add({ path: `personalStore/select/${store.id}`, delay: 1500, times: 1 })
+  const goOn = server.faults.hold({ path: `personalStore/select/${store.id}` })
   const page = await openPhone({ as: owner, address: dashboardOf(server) })
   await button(page, '商品编辑').click()
   await says(page, '店铺信息加载中，请稍后再试')
+  goOn()
 
   await button(page, '下架店铺').click()
   await button(page, '确定').dblclick()
