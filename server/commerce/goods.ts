@@ -27,6 +27,7 @@ import {
   removeGoods,
   takeOffSale,
 } from './goodsRules'
+import { setStock } from './stock'
 
 const filters = ['gift', 'required', 'systemDisable', 'isSpec', 'isBundlingMaster', 'isBundlingBundling'] as const
 
@@ -78,8 +79,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     if (body.typeId) moveToCategory(db, catalogue, goods, body.typeId)
     Object.assign(goods, changes)
     if (!goods.gift) endGift(db, catalogue, goods)
-    // The rest of the record may have been read before the last sale.
-    if (residue !== undefined && residue !== Number(body.stockAsRead ?? NaN)) goods.residue = residue
+    setStock(goods, residue, body)
     return ok(null, '保存成功')
   })
 

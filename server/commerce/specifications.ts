@@ -13,6 +13,7 @@ import {
 } from './catalogue'
 import { grams } from './goodsRecord'
 import { piecesReaders } from './goodsRules'
+import { setStock } from './stock'
 
 /** Declares the answers about the specifications of one kind of shop's goods. */
 export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Catalogue) {
@@ -25,6 +26,7 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
     price: row.price === undefined ? null : row.price / 100,
     residue: row.residue,
     stockAsRead: row.residue,
+    total: row.residue + row.sold,
     weight: grams(row.weight) ?? null,
     freeze: row.freeze,
   })
@@ -61,7 +63,7 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
     const row = find(call, call.body.id)
     const { residue, ...changes } = readFields(call.body, piecesReaders(catalogue))
     Object.assign(row, changes)
-    if (residue !== undefined && residue !== Number(call.body.stockAsRead ?? NaN)) row.residue = residue
+    setStock(row, residue, call.body)
     return ok(null, '保存成功')
   })
 

@@ -28,7 +28,7 @@ test('a saved record neither undoes a sale nor takes over what its editor may no
   await goods('update', { ...record, name: '徽章（珠光）', status: 2, total: 999, systemDisable: 1, price: '12.30' })
   expect(rowNamed('徽章（珠光）')).toMatchObject({ residue: 70, sold: 30, status: 1, systemDisable: 0, price: 1230 })
 
-  await goods('update', { ...record, residue: 50 })
+  await goods('update', { ...(await read('徽章（珠光）')), name: '徽章', price: 12, residue: 50 })
   expect(await read('徽章')).toMatchObject({ residue: 50, total: 80, price: 12 })
 })
 

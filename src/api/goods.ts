@@ -83,6 +83,7 @@ export interface GoodsSpecification {
   residue?: number | string | null
   /** As in `Goods`. */
   stockAsRead?: number
+  total?: number
   freeze?: number
 }
 

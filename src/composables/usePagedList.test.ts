@@ -71,6 +71,23 @@ describe('a paged list', () => {
     expect(asked.map(({ page }) => page)).toEqual([1, 2, 1, 2, 3])
   })
 
+  it('reads what is left in few rounds, and goes on from its end', async () => {
+    const { list, asked, ids } = listed()
+    void list.refresh()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.rest()
+    for (const [at, count] of [10, 10, 10, 10, 4, 0, 0].entries()) {
+      await asked[at + 1]!.settle(rows(at * 10 + 11, count))
+      await turn()
+    }
+    expect(asked.map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6, 7, 8])
+    expect(ids()).toEqual(rows(1, 54).map(({ id }) => id))
+    expect(list.finished.value).toBe(true)
+    void list.renew()
+    expect(asked.slice(8).map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
+  })
+
   it('asks a failed page again instead of skipping it', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()

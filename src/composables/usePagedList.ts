@@ -61,7 +61,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   let steps: (() => void)[] = []
 
   /** Answers whether it came, and was still wanted. `known`: how many rows the server had when it last answered. */
-  async function ask(next: number, anew = false, known = anew ? Infinity : total.value): Promise<boolean> {
+  async function ask(from: number, to: number, anew = false, known = anew ? Infinity : total.value): Promise<boolean> {
     const asked = ++requestId
     const movedUp = removedCount
     askedAnew = anew
@@ -69,7 +69,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     loading.value = true
     failed.value = false
     try {
-      const pages = anew ? Array.from({ length: next }, (_, index) => index + 1) : [next]
+      const pages = Array.from({ length: to - from + 1 }, (_, index) => from + index)
       const answers = await Promise.all(pages.map((at) => load(at, size)))
       if (asked !== requestId) return false
 
@@ -79,12 +79,12 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       const lowest = Math.min(...totals)
       // Rows have left between two answers. What stood behind them has moved up, and would be skipped.
       if (lowest < known && (!anew || totals.some((one) => one !== totalSent))) {
-        if (anew) return ask(next, true, lowest)
+        if (anew) return ask(from, to, true, lowest)
         const left = known - lowest
         removedCount += left
         staleCount += Math.max(left - removedMeanwhile, 0)
         total.value = Math.min(total.value, lowest)
-        return ask(nextPage(), false, lowest)
+        return ask(nextPage(), nextPage() + to - from, false, lowest)
       }
 
       removedCount = anew ? 0 : removedMeanwhile
@@ -96,7 +96,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
         anew ? [] : rows.value,
       )
       total.value = Number.isNaN(totalSent) ? rows.value.length : totalSent - removedCount
-      page = next
+      page = from + Math.max(arrived.filter(({ length }) => length).length - 1, 0)
       loaded.value = true
       finished.value = hasEnded(arrived[arrived.length - 1]!.length, totalSent)
       loading.value = false
@@ -125,23 +125,28 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       rows.value = []
       loaded.value = finished.value = false
     }
-    return ask(1, true)
+    return ask(1, 1, true)
   }
 
   /** Reads everything again that is shown. The old rows stay until as many new ones have come, so nobody loses their place. */
-  const renew = () => ask(Math.max(page, 1), true)
+  const renew = () => ask(1, Math.max(page, 1), true)
 
   const nextPage = () => Math.max(Math.floor((page * size - removedCount) / size), 0) + 1
 
   /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
-    if (failed.value && askedAnew && (finished.value || !rows.value.length)) await ask(1, true)
-    else if (!loading.value && !finished.value) await ask(nextPage())
+    if (failed.value && askedAnew && (finished.value || !rows.value.length)) await ask(1, 1, true)
+    else if (!loading.value && !finished.value) await ask(nextPage(), nextPage())
   }
 
-  /** Everything that is left. What then gets to the list's end doesn't come a second time, with its page. */
+  /**
+   * Everything that is left, one page first and then ever more at once. What then gets to the list's end doesn't come a
+   * second time, with its page.
+   */
   async function rest() {
-    while (!finished.value && (await ask(nextPage())));
+    for (let count = 1; !finished.value; count *= 2) {
+      if (!(await ask(nextPage(), nextPage() + count - 1))) return
+    }
   }
 
   /** Empties the list and forgets what is on its way, for a list that starts anew on its next visit. */
@@ -162,8 +167,9 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       step(...given)
     }
 
-  const change = (id: Id, part: Partial<Row>) =>
-    void (rows.value = rows.value.map((row) => (sameId(keyOf(row), id) ? { ...row, ...part } : row)))
+  const map = (change: (row: Row) => Row) => void (rows.value = rows.value.map(change))
+
+  const change = (id: Id, part: Partial<Row>) => map((row) => (sameId(keyOf(row), id) ? { ...row, ...part } : row))
 
   function isNew(row: Row, among = rows.value) {
     const key = keyOf(row)
@@ -225,6 +231,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     rest,
     reset,
     find,
+    map: told(map),
     change: told(change),
     append: told(append),
     appendEarly: told(appendEarly),

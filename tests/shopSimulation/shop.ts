@@ -1,6 +1,7 @@
 import { createApp } from '../../server/core/app'
 import { createBackend } from '../../server/core/backend'
 import '../../server/routes'
+import { TransportError, transportCodes } from '@/platform/http'
 import type { Chance } from '../simulation/chance'
 import type { Timeline } from '../simulation/timeline'
 
@@ -12,8 +13,11 @@ export function createShop(timeline: Timeline, chance: Chance) {
   const slowest = chance.pick([100, 400, 6000])
   const lossRate = chance.pick([0.02, 0.1, 0.3])
 
-  /** How the phone of one person reaches the backend; `arrived` hears of each call that got there. */
-  function lineOf(userId: number, arrived: (path: string, body: any) => void = () => {}) {
+  /**
+   * How the phone of one person reaches the backend; `arrived` hears of each call that got there. Some may come twice:
+   * browsers ask again by themselves when a connection breaks.
+   */
+  function lineOf(userId: number, arrived: (path: string, body: any) => void = () => {}, comesTwice = /^$/) {
     const headers = {
       'Content-Type': 'application/json',
       Authorization: `Bearer ${backend.sessions.signIn(userId).accessToken}`,
@@ -21,12 +25,18 @@ export function createShop(timeline: Timeline, chance: Chance) {
     const travel = () =>
       new Promise<void>((resolve, reject) => {
         const isLost = weather.isBad && chance.happens(lossRate)
-        timeline.after(chance.between(5, slowest), () => (isLost ? reject(new Error('网络中断')) : resolve()))
+        const lost = new TransportError(transportCodes.interrupted, '网络中断')
+        timeline.after(chance.between(5, slowest), () => (isLost ? reject(lost) : resolve()))
       })
     return async <Data>(path: string, body?: unknown): Promise<Data> => {
       await travel()
       const request = { method: 'POST', headers, body: JSON.stringify(body) }
-      const answer = await (await app.request(`/app/v1/system/${path}`, request)).json()
+      const reach = async () => (await app.request(`/app/v1/system/${path}`, request)).json()
+      let answer = await reach()
+      if (comesTwice.test(path) && weather.isBad && chance.happens(0.1)) {
+        await new Promise((resolve) => timeline.after(chance.between(5, slowest), () => resolve(undefined)))
+        answer = await reach()
+      }
       if (answer.success) arrived(path, body)
       await travel()
       if (!answer.success) throw new Error(answer.message)

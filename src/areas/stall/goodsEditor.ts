@@ -1,15 +1,9 @@
 import type { BoothGoods } from '@/api/boothGoodsMaster'
-import { hasSpecifications } from '@/commerce/goods/figures'
 
 export const isGift = ({ gift }: BoothGoods) => Number(gift) === 1
 
 /** What is given away has no price and no conditions. */
 export const giftFields: Partial<BoothGoods> = { price: '', initialQuantity: '', limitQuantity: '', freeze: 0 }
-
-/** Sold goods always cost something that can be read, and be it nothing. */
-export function namePrice(goods: BoothGoods) {
-  if (!isGift(goods) && !hasSpecifications(goods) && !goods.price) goods.price = '0.00'
-}
 
 /** Why a goods can't be saved yet. */
 export function goodsMistake({ initialQuantity, limitQuantity, filePath, name }: BoothGoods, isToSell: boolean) {

@@ -11,9 +11,7 @@ export const editorFigures: GoodsFigures = {
 /** What an empty field means. */
 export function settleGoods(goods: PersonalStoreGoods) {
   goods.name = goods.name.trim()
-  if (hasSpecifications(goods)) return
-  goods.price ||= '0.00'
-  goods.residue ||= 0
+  if (!hasSpecifications(goods)) goods.residue ||= 0
 }
 
 /** Why a goods can't be saved yet. */

@@ -55,7 +55,8 @@ export function useCheckout<Order extends AnyOrder>(checkout: Checkout<Order>) {
       isSoldOut.value = !mayReturn && reasonText(reason).includes('库存')
       refused?.(reasonText(reason))
     })
-    if (!isOnTop()) emitAppEvent('cart-outdated')
+    // Bought or refused: the shop has other stocks and prices than it shows.
+    emitAppEvent('cart-outdated')
     if (!answer) return
     if (!isOnTop()) return toast('订单已提交，请到全部订单查看')
     if (by === null) return leave()

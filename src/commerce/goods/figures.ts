@@ -13,6 +13,10 @@ export const hasSpecifications = ({ isSpec }: Pick<Goods, 'isSpec'>) =>
 export const priceText = (price: Figure) =>
   price === null || price === undefined || price === '' ? '' : yuanText(toFen(price))
 
+/** Sold goods always cost something that can be read, and be it nothing. Gifts cost nothing, specifications each their own. */
+export const namePrice = (goods: Goods) =>
+  Number(goods.gift) || hasSpecifications(goods) || priceText(goods.price) ? {} : { price: '0.00' }
+
 export const priceRange = ({ minPrice, maxPrice: most }: Goods) =>
   `${yuanText(toFen(minPrice))} ~ ${yuanText(toFen(most))}`
 

@@ -7,8 +7,9 @@ import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
 import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
-import { hasSpecifications, priceText } from './figures'
-import { stockArrived } from './stockArrived'
+import { createSaver } from './createSaver'
+import { hasSpecifications, namePrice, priceText } from './figures'
+import { tellStock } from './stock'
 
 export interface GoodsEditorSettings<Row extends Goods> {
   read: (id: Id) => Promise<ApiResponse<Row>>
@@ -67,56 +68,45 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     void openPage(page, { masterId: id, ...query }, { events })
   }
 
+  /** Sent without a good answer. They may have arrived: typed back, they are changes again. */
+  const unsure = new Set<keyof Row>()
+
   function changes(): Partial<Row> {
     const fields = Object.keys(toRaw(form.value!)) as (keyof Row)[]
-    return Object.fromEntries(
-      fields.filter((field) => !isSame(form.value![field], loaded[field])).map((field) => [field, form.value![field]]),
-    ) as Partial<Row>
+    const isChanged = (field: keyof Row) => unsure.has(field) || !isSame(form.value![field], loaded[field])
+    return Object.fromEntries(fields.filter(isChanged).map((field) => [field, form.value![field]])) as Partial<Row>
   }
 
   const { busy, run } = useBusy()
-  /** The last save that got no good answer. */
-  let unanswered: { before: Row; sent: Partial<Row> } | undefined
-
-  /**
-   * Lays changes over the record as the server has it by now, and sends it whole: pieces may have been sold, and others
-   * may have edited it, since the page read it.
-   */
-  async function send(sent: Partial<Row>) {
-    if (!Object.keys(sent).length) return
-    const before = (await settings.read(id)).data
-    const changed = { ...sent }
-    // A stock that arrived after all has been sold from since: sent again, it would bring the sold pieces back.
-    for (const field of (unanswered && stockArrived(unanswered.before, before)) ?? []) {
-      if (sent[field] !== unanswered!.sent[field]) continue
-      delete changed[field]
-      loaded[field] = sent[field] as Row[typeof field]
-    }
-    unanswered = { before, sent }
-    await settings.update({ ...before, ...changed })
-    unanswered = undefined
-  }
+  const { send } = createSaver<Row>({ read: async (id) => (await settings.read(id)).data, save: settings.update })
 
   /** Saves, does what else was asked, and leaves: once, however often it is tapped. */
   const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>
     run(async () => {
       settings.settle?.(form.value!)
+      Object.assign(form.value!, namePrice(form.value!))
       const wrong = settings.mistake(form.value!, Boolean(more))
       if (wrong) return toast(wrong)
-      const sent = changes()
+      const fields = changes()
+      const pieces = Number(form.value!.residue ?? 0) - Number(loaded.residue ?? 0)
+      const names = Object.keys(fields) as (keyof Row)[]
+      let saved: Row | undefined
       try {
-        await send(sent)
+        for (const name of names) unsure.add(name)
+        if (names.length) saved = await send(id, { fields, pieces })
       } catch (error) {
         return toastTimeout(error)
       }
-      Object.assign(loaded, sent)
-      settings.saved(Object.keys(sent) as (keyof Row)[])
+      unsure.clear()
+      Object.assign(loaded, fields)
+      settings.saved(names)
       try {
         await more?.()
       } catch (error) {
         return toastTimeout(error, moreFailed)
       }
       toast(done)
+      if (saved) tellStock(fields.residue, saved)
       if (more) settings.saved([])
       if (isOnTop()) await goBack()
     })

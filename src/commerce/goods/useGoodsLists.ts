@@ -4,7 +4,6 @@ import { useRecord } from '@/composables/useRecord'
 import { shelf } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
-import { stockArrived } from './stockArrived'
 import { useSaveQueue } from './useSaveQueue'
 
 export type GoodsList<Row extends ShelfGoods> = ReturnType<typeof usePagedList<Row>>
@@ -13,7 +12,10 @@ export type Side = (typeof shelf)[keyof typeof shelf]
 export const sides: Side[] = [shelf.onSale, shelf.waiting]
 
 /** The goods of a shop, on sale and waiting, by category; their fields are edited in place. */
-export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: GoodsShelfSettings<Row>) {
+export function useGoodsLists<Row extends ShelfGoods>(
+  shopId: Id,
+  settings: Pick<GoodsShelfSettings<Row>, 'pageSize' | 'shortBelow' | 'categories' | 'select' | 'read' | 'update'>,
+) {
   type List = GoodsList<Row>
 
   const side = ref<Side>(shelf.onSale)
@@ -23,7 +25,10 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
   const queue = useSaveQueue<Row>({
     read: async (id) => (await settings.read(id)).data,
     save: settings.update,
-    arrived: stockArrived,
+    // What is bound to it has saves of its own.
+    show: ({ bundlingGoods: _bound, ...row }) => {
+      for (const list of lists.values()) patch(list, row.id, row as unknown as Partial<Row>)
+    },
   })
 
   const categoryIndex = (of: Side) => Math.max(categories.value?.findIndex(({ id }) => sameId(id, chosen[of])) ?? 0, 0)
@@ -38,7 +43,7 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   const createList = (status: Side, typeId: Id) =>
     usePagedList<Row>({
-      load: (page, size) => queue.read(() => settings.select({ shopId, typeId, status, page, size })),
+      load: (page, size) => queue.read(settings.select({ shopId, typeId, status, page, size })),
       size: settings.pageSize,
       shortBelow: settings.shortBelow,
     })
@@ -61,16 +66,16 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   /** Changes a row wherever it stands, also within its main goods. */
   function patch(list: List, id: Id, part: Partial<Row>) {
-    list.rows.value = list.rows.value.map((row) => {
+    list.map((row) => {
       if (sameId(row.id, id)) return { ...row, ...part }
       if (!row.bundlingGoods?.some((bound) => sameId(bound.id, id))) return row
       return { ...row, bundlingGoods: row.bundlingGoods.map((one) => (sameId(one.id, id) ? { ...one, ...part } : one)) }
     })
   }
 
-  function save(list: List, id: Id, part: Partial<Row>) {
+  function save(list: List, id: Id, part: Partial<Row>, pieces?: number) {
     patch(list, id, part)
-    return queue.change(id, part)
+    return queue.change(id, part, pieces)
   }
 
   function saveSoon(list: List, id: Id, part: Partial<Row>) {
@@ -78,8 +83,14 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     queue.changeSoon(id, part)
   }
 
-  const isUnsaved = ({ id, bundlingGoods }: Row): boolean =>
-    queue.isPending(id) || Boolean(bundlingGoods?.some(isUnsaved))
+  const hasFailed = ({ id, bundlingGoods }: Row): boolean =>
+    queue.hasFailed(id) || Boolean(bundlingGoods?.some(hasFailed))
+
+  /** Whether the server has everything that shows. A save that came after a batch would put the old figures back. */
+  async function settleInView() {
+    await queue.settleAll()
+    return !listInView.value?.rows.value.some(hasFailed)
+  }
 
   return {
     side,
@@ -98,9 +109,9 @@ export function useGoodsLists<Row extends ShelfGoods>(shopId: Id, settings: Good
     saveSoon,
     settle: queue.settle,
     settleAll: queue.settleAll,
+    settleInView,
     forget: queue.forget,
     hasFailed: queue.hasFailed,
-    /** Of goods that are gone nothing can be saved any more. */
-    hasUnsaved: () => [...lists.values()].some(({ rows }) => rows.value.some(isUnsaved)),
+    hasUnsaved: queue.hasUnsaved,
   }
 }

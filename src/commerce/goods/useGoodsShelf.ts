@@ -4,6 +4,7 @@ import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
+import { namePrice } from './figures'
 import { movedTo } from './movedTo'
 import { useGoodsLists, type GoodsList, type Side } from './useGoodsLists'
 
@@ -11,7 +12,7 @@ import { useGoodsLists, type GoodsList, type Side } from './useGoodsLists'
 export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: GoodsShelfSettings<Row>) {
   const { texts } = settings
   const lists = useGoodsLists(shopId, settings)
-  const { side, categories, reloadCategories, categoryOf, listOf, patch, settle, reload } = lists
+  const { side, categories, reloadCategories, categoryOf, listOf, patch, settle, forget, reload } = lists
   const { run } = useBusy()
 
   /** Refused, others have changed the goods; without an answer it may have been done: the lists tell. */
@@ -61,7 +62,6 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       toast('复制成功')
     }, rowsMoved)
 
-  /** `main` when the row is bound to it. */
   const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>
     run(async () => {
       if (row.status === shelf.onSale && texts.stillOnSale) return toast(texts.stillOnSale)
@@ -75,6 +75,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
         // What was bound to it stands on its own now.
         if (row.bundlingGoods?.length) await list.refresh()
       }
+      forget(row.id)
       if (texts.removed) toast(texts.removed)
     })
 
@@ -99,7 +100,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     if (!(await confirmDialog(alone ? texts.takeOffSale : texts.takeBundleOffSale!, { title: '提示' }))) return
     await settle(row.id)
     await settings.takeOffSale(row.id)
-    changeSides(list, row, shelf.waiting)
+    await changeSides(list, row, shelf.waiting)
   }
 
   async function putOnSale(list: GoodsList<Row>, row: Row) {
@@ -107,31 +108,36 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     if (!row.filePath) return toast(texts.noPicture)
     if (!(await confirmDialog(texts.putOnSale, { title: '提示' }))) return
     // A name that the server hasn't got yet would be missing in the shop.
-    if (!(await settle(row.id))) return
+    const bundle = [row, ...(row.bundlingGoods ?? [])]
+    const saves = bundle.map((one) => lists.save(list, one.id, namePrice(one) as Partial<Row>))
+    if ((await Promise.all(saves)).includes(false)) return
     await settings.putOnSale(row.id)
-    changeSides(list, row, shelf.onSale)
+    await changeSides(list, row, shelf.onSale)
   }
 
-  function changeSides(list: GoodsList<Row>, { id, typeId }: Row, status: Side) {
+  async function changeSides(list: GoodsList<Row>, { id, typeId }: Row, status: Side) {
     const row = list.find(id)
     if (!row) return
     list.remove(id)
-    const bundlingGoods = row.bundlingGoods?.map((bound) => ({ ...bound, status }))
-    // A list that was never opened gets the row with its first page.
-    listOf(status, typeId!).append({ ...row, status, bundlingGoods })
     if (texts.shelved) toast(texts.shelved[status])
+    const other = listOf(status, typeId!)
+    // A list that was never opened gets the row with its first page.
+    if (!other.loaded.value) return
+    await other.rest()
+    other.append({ ...row, status, bundlingGoods: row.bundlingGoods?.map((bound) => ({ ...bound, status })) })
   }
 
-  /** What the card of a row asks for. */
-  const cardEvents = (list: GoodsList<Row>, row: Row) => ({
+  /** What the card of a row asks for; `main` when the row is bound to it. */
+  const cardEvents = (list: GoodsList<Row>, row: Row, main?: Row) => ({
     update: (part: Partial<Row>) => void lists.save(list, row.id, part),
+    stock: (residue: number, pieces: number) => void lists.save(list, row.id, { residue } as Partial<Row>, pieces),
     retry: () => void retry(row.id),
     'pin-top': () => void move(list, row, goodsMove.top),
     'pin-bottom': () => void move(list, row, goodsMove.bottom),
     'move-up': () => void move(list, row, goodsMove.up),
     'move-down': () => void move(list, row, goodsMove.down),
     copy: () => void copy(list, row),
-    close: () => void remove(list, row),
+    close: () => void remove(list, row, main),
     shelve: () => void shelve(list, row),
   })
 

@@ -1,37 +1,36 @@
 import { expect, test } from 'vitest'
+import { usePagedList } from '@/composables/usePagedList'
+import { toastText } from '@/platform/messages'
 import { useSaveQueue } from './useSaveQueue'
 
-/** A server with one record; its answers wait until the test lets them go. */
+/** A server with one record, and the list that shows it. Saves and lists wait until the test lets them go. */
 function shop() {
   const stored = { id: 7, name: '徽章', price: '18.00', residue: 100 }
   const waiting: (() => void)[] = []
+  const hold = () => new Promise<void>((resolve) => waiting.push(resolve))
   const state = { stored, saves: [] as string[], refuses: false }
   const queue = useSaveQueue({
     read: async () => ({ ...stored }),
     save: async (row: typeof stored) => {
       state.saves.push(`${row.name} ${row.price} ${row.residue}`)
-      await new Promise<void>((resolve) => waiting.push(resolve))
+      await hold()
       if (state.refuses) throw new Error('refused')
       Object.assign(stored, row)
     },
+    show: (row) => list.change(row.id, row),
   })
+  async function select() {
+    const data = [{ ...stored }]
+    await hold()
+    return { code: 200, success: true, message: '', data }
+  }
+  const list = usePagedList<typeof stored>({ load: () => queue.read(select()) })
+  /** Lets go what was asked last. */
   const answer = async () => {
     await expect.poll(() => waiting.length).toBeGreaterThan(0)
-    waiting.shift()!()
+    waiting.pop()!()
   }
-  return { state, queue, answer }
-}
-
-type Stored = ReturnType<typeof shop>['state']['stored']
-
-/** The record in a list that the server sent as it is now, and that arrives after `meanwhile`. */
-async function listed(read: ReturnType<typeof shop>['queue']['read'], stored: Stored, meanwhile?: () => unknown) {
-  const data = [{ ...stored }]
-  const answer = await read(async () => {
-    await meanwhile?.()
-    return { code: 200, success: true, message: '', data }
-  })
-  return answer.data[0]!
+  return { state, queue, list, answer }
 }
 
 test('saves one after the other, each with what was changed since, over what was sold meanwhile', async () => {
@@ -49,13 +48,17 @@ test('saves one after the other, each with what was changed since, over what was
 })
 
 test('keeps what failed, shows it, and sends it along with the next change', async () => {
-  const { state, queue, answer } = shop()
+  const { state, queue, list, answer } = shop()
   state.refuses = true
   const first = queue.change('7', { price: '20.00' })
   await answer()
   expect(await first).toBe(false)
   expect(queue.hasFailed(7)).toBe(true)
-  expect((await listed(queue.read, state.stored)).price).toBe('20.00')
+  expect(queue.hasUnsaved()).toBe(true)
+  const shown = list.refresh()
+  await answer()
+  await shown
+  expect(list.find(7)!.price).toBe('20.00')
 
   state.refuses = false
   const second = queue.change(7, { name: '银河徽章' })
@@ -65,12 +68,18 @@ test('keeps what failed, shows it, and sends it along with the next change', asy
   expect(queue.hasFailed(7)).toBe(false)
 })
 
-test('shows no older value when a list arrives late', async () => {
-  const { state, queue, answer } = shop()
-  const row = await listed(queue.read, state.stored, () => {
-    void answer()
-    return queue.change(7, { price: '20.00' })
-  })
-  expect(state.stored.price).toBe('20.00')
-  expect(row.price).toBe('20.00')
+test('shows what is there after a save, also when an older list arrives late', async () => {
+  const { state, queue, list, answer } = shop()
+  const early = list.refresh()
+  await answer()
+  await early
+  state.stored.residue = 70
+  const late = list.renew()
+  const saved = queue.change(7, { residue: 120 }, 20)
+  await expect.poll(() => state.saves).toEqual(['徽章 18.00 90'])
+  await answer()
+  await answer()
+  await Promise.all([late, saved])
+  expect(list.find(7)!.residue).toBe(90)
+  expect(toastText.value).toBe('库存有变动，现为90')
 })

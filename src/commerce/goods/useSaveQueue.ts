@@ -1,18 +1,18 @@
 import { shallowReactive } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import type { Id } from '@/utils/sameId'
+import { createSaver, type Change, type RecordStore } from './createSaver'
+import { tellStock, type Stocked } from './stock'
 
-interface GoodsStore<Row> {
-  read: (id: Id) => Promise<Row>
-  save: (row: Row) => Promise<unknown>
-  /** Fields that a save without an answer has set after all, told by the record before it and the record now. */
-  arrived?: (before: Row, now: Row) => (keyof Row)[]
-}
-
-interface EditedRow {
+interface EditedRow extends Stocked {
   id: Id
   /** Edited in place as well. */
   bundlingGoods?: this[] | null
+}
+
+interface EditedStore<Row> extends RecordStore<Row> {
+  /** Takes over the record that went out: it knows what others have bought and edited meanwhile. */
+  show: (row: Row) => void
 }
 
 /** Without another change, ms. */
@@ -20,47 +20,38 @@ const pause = 300
 
 /**
  * Records that are edited in place, each field on its own. One save a record at a time, with everything changed until
- * then laid over the newest record; what failed stays pending and goes along with the next save.
+ * then; what failed stays pending and goes along with the next save.
  */
-export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
+export function useSaveQueue<Row extends EditedRow>(store: EditedStore<Row>) {
   /** Changes that the server does not surely have, by the record's id. */
-  const pending = shallowReactive(new Map<string, Partial<Row>>())
+  const pending = shallowReactive(new Map<string, Change<Row>>())
   const failed = shallowReactive(new Set<string>())
   const running = new Map<string, Promise<boolean>>()
   /** Saves that wait for the end of a run of small changes. */
   const waiting = new Map<string, ReturnType<typeof setTimeout>>()
-  /** The last save of a record that got no good answer. */
-  const unanswered = new Map<string, { before: Row; sent: Partial<Row> }>()
-  /** What has been changed since each list that is on its way was asked for. */
-  const readings = new Set<Map<string, Partial<Row>>>()
+  const { send, forget: forgetAttempt } = createSaver(store)
 
-  /** A stock that arrived has been sold from since: sent again, it would bring the sold pieces back. */
-  function dropArrived(key: string, now: Row) {
-    const last = unanswered.get(key)
-    const changes = { ...pending.get(key) } as Partial<Row>
-    for (const field of (last && store.arrived?.(last.before, now)) ?? []) {
-      if (changes[field] === last!.sent[field]) delete changes[field]
-    }
-    pending.set(key, changes)
+  function setPending(key: string, change: Change<Row>) {
+    if (change.pieces || Object.keys(change.fields).length) pending.set(key, change)
+    else pending.delete(key)
+  }
+
+  /** What was changed again while it was on its way is still to be saved. */
+  function takeOff(key: string, sent: Change<Row>) {
+    const { fields, pieces } = pending.get(key) ?? sent
+    const later = Object.entries(fields).filter(([field, value]) => sent.fields[field as keyof Row] !== value)
+    setPending(key, { fields: Object.fromEntries(later) as Partial<Row>, pieces: pieces - sent.pieces })
   }
 
   async function saveAll(id: Id) {
     const key = String(id)
     failed.delete(key)
     try {
-      while (pending.has(key)) {
-        const before = await store.read(id)
-        dropArrived(key, before)
-        const sent = { ...pending.get(key) } as Partial<Row>
-        unanswered.set(key, { before, sent })
-        if (Object.keys(sent).length) await store.save({ ...before, ...sent })
-        unanswered.delete(key)
-        // What was changed again meanwhile is still to be saved.
-        const later = Object.entries(pending.get(key) ?? {}).filter(
-          ([field, value]) => sent[field as keyof Row] !== value,
-        )
-        if (later.length) pending.set(key, Object.fromEntries(later) as Partial<Row>)
-        else pending.delete(key)
+      for (let change = pending.get(key); change; change = pending.get(key)) {
+        const saved = await send(id, change)
+        takeOff(key, change)
+        store.show(asTyped(saved))
+        tellStock(change.fields.residue, saved)
       }
       return true
     } catch {
@@ -84,19 +75,20 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
 
   const settleAll = () => Promise.all([...pending.keys()].map(settle))
 
-  function note(id: Id, part: Partial<Row>) {
-    const key = String(id)
-    for (const changes of [pending, ...readings]) changes.set(key, { ...changes.get(key), ...part } as Partial<Row>)
+  function note(id: Id, part: Partial<Row>, more: number) {
+    const { fields, pieces = 0 } = pending.get(String(id)) ?? {}
+    setPending(String(id), { fields: { ...fields, ...part } as Partial<Row>, pieces: pieces + more })
   }
 
-  function change(id: Id, part: Partial<Row>) {
-    note(id, part)
+  /** `pieces`: how many came or went, where the stock was typed. */
+  function change(id: Id, part: Partial<Row>, pieces = 0) {
+    note(id, part, pieces)
     return settle(id)
   }
 
   /** For a stepper: one save after the last of many taps. */
   function changeSoon(id: Id, part: Partial<Row>) {
-    note(id, part)
+    note(id, part, 0)
     clearTimeout(waiting.get(String(id)))
     waiting.set(
       String(id),
@@ -104,31 +96,28 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
     )
   }
 
-  /** These fields have been saved elsewhere since: what is pending of them is out of date. */
-  function forget(id: Id, fields: readonly (keyof Row)[]) {
+  /** These fields have been saved elsewhere since, or the whole record is gone: what is pending of them is out of date. */
+  function forget(id: Id, fields?: readonly (keyof Row)[]) {
     const key = String(id)
-    const left = { ...pending.get(key) } as Partial<Row>
-    for (const field of fields) delete left[field]
-    if (Object.keys(left).length) return void pending.set(key, left)
-    pending.delete(key)
-    failed.delete(key)
+    const change = pending.get(key)
+    if (!change) return
+    const isOld = (field: string) => !fields || fields.includes(field as keyof Row)
+    const left = Object.entries(change.fields).filter(([field]) => !isOld(field))
+    if (isOld('residue')) forgetAttempt(id)
+    setPending(key, { fields: Object.fromEntries(left) as Partial<Row>, pieces: isOld('residue') ? 0 : change.pieces })
+    if (!pending.has(key)) failed.delete(key)
   }
 
-  /** Rows from the server as the user has left them: the answer may be older than what was saved while it came. */
-  async function read(ask: () => Promise<ApiResponse<Row[]>>): Promise<ApiResponse<Row[]>> {
-    const changes = new Map(pending)
-    const asTyped = (row: Row): Row => ({
-      ...row,
-      ...(row.bundlingGoods && { bundlingGoods: row.bundlingGoods.map(asTyped) }),
-      ...changes.get(String(row.id)),
-    })
-    readings.add(changes)
-    try {
-      const answer = await ask()
-      return { ...answer, data: (answer.data ?? []).map(asTyped) }
-    } finally {
-      readings.delete(changes)
-    }
+  /** A row from the server as the user has left it. */
+  const asTyped = (row: Row): Row => ({
+    ...row,
+    ...(row.bundlingGoods && { bundlingGoods: row.bundlingGoods.map(asTyped) }),
+    ...pending.get(String(row.id))?.fields,
+  })
+
+  async function read(asked: Promise<ApiResponse<Row[]>>): Promise<ApiResponse<Row[]>> {
+    const answer = await asked
+    return { ...answer, data: (answer.data ?? []).map(asTyped) }
   }
 
   return {
@@ -138,7 +127,7 @@ export function useSaveQueue<Row extends EditedRow>(store: GoodsStore<Row>) {
     settleAll,
     forget,
     read,
-    isPending: (id: Id) => pending.has(String(id)),
+    hasUnsaved: () => pending.size > 0,
     hasFailed: (id: Id) => failed.has(String(id)),
   }
 }

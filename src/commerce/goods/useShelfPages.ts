@@ -37,8 +37,7 @@ export function useShelfPages<Row extends ShelfGoods>(
     run(async () => {
       const typeId = shelf.categoryOf(shelf.side.value)?.id
       if (typeId === undefined) return
-      await shelf.settleAll()
-      await open('BatchPage', { status: shelf.side.value, typeId })
+      if (await shelf.settleInView()) await open('BatchPage', { status: shelf.side.value, typeId })
     })
 
   return { open, editGoods, openBatch }
