@@ -2,7 +2,7 @@ import { takeStock } from '../server/commerce/stock'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import type { RunningServer } from '../server'
 import { rowsMoved } from '../src/composables/useBusy'
-import { button, goodsCards, topButton } from './support/steps'
+import { addPicture, button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -29,9 +29,39 @@ test('names and prices typed on a slow line arrive as they read, and sales stay 
   await card.getByLabel('价格').fill('21')
   await card.getByLabel('价格').blur()
   await expect(card.getByRole('button', { name: '未保存，点此重试' })).toBeVisible()
+  // Ten stand on the card, and two have been sold since: forty more make forty-eight.
+  takeStock(row, 2)
   await card.getByLabel('库存').fill('50')
   await card.getByLabel('库存').blur()
-  await expect.poll(() => row).toMatchObject({ price: 2100, residue: 50 })
+  await expect.poll(() => row).toMatchObject({ price: 2100, residue: 48, sold: 32 })
+  await says(page, '库存有变动，现为48')
+  await expect(card.getByLabel('库存')).toHaveValue('48')
+})
+
+test('a goods without a price costs nothing once it is on sale, and can be bought', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address })
+  await topButton(page, '去添加商品').click()
+  await page.locator('.panel:not([inert]) .categories').getByRole('tab', { name: '立牌' }).click()
+  await page.waitForTimeout(rowsMoved)
+  await topButton(page, '添加商品').click()
+  const card = goodsCards(page).last()
+  await expect(card.getByLabel('商品名')).toBeFocused()
+  await card.getByLabel('商品名').fill('见面礼')
+  await card.getByLabel('库存').fill('5')
+  await addPicture(page, '商品图片')
+  await expect(card.locator('img')).toBeVisible()
+  await card.getByRole('button', { name: '上架' }).click()
+  await topButton(page, '确定').click()
+  await expect.poll(() => goodsNamed(server, '见面礼')).toMatchObject({ status: 1, price: 0 })
+
+  const buyer = await openPhone({ as: me, address: '/pages/GroupOrderdetails/index?groupId=1' })
+  await buyer.getByRole('tab', { name: '立牌' }).click()
+  const goods = buyer.locator('.goods > .good-item', { hasText: '见面礼' })
+  await goods.getByRole('button', { name: '加购' }).click()
+  await buyer.locator('.goods-sheet').getByRole('button', { name: '加购' }).click()
+  await button(buyer, '提交购买').click()
+  await button(buyer, '确认购买').click()
+  await expect.poll(() => goodsNamed(server, '见面礼')).toMatchObject({ residue: 4, sold: 1 })
 })
 
 test('a bundle leaves and returns as one, and the editor leads back to the same place', async ({

@@ -217,10 +217,19 @@ test('whoever goes back in the middle of a save and saves again has one draft', 
 
 test('a price typed last is saved before its page is left, or asked about', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
-  server.faults.add({ path: 'boothGoodsMaster/update', message: '系统繁忙' })
+  server.faults.add({ path: 'boothGoodsMaster/update', message: '系统繁忙', times: Infinity })
   await goodsCards(page).first().getByLabel('价格').fill('20')
+  // What failed stays the page's business, also when its card is out of sight; and no batch may pass it.
+  await button(page, '批量').click()
+  await says(page, '系统繁忙')
+  await expect(button(page, '未保存，点此重试')).toBeVisible()
+  await page.locator('.panel:not([inert]) .categories').getByRole('tab').nth(1).click()
+  await page.locator('.panel:not([inert])').getByRole('button', { name: '编辑分类' }).first().click()
+  await expect(page).toHaveURL(/EditCategory/)
+  await page.goBack()
   await button(page, '返回').click()
   await expect(page.getByText('有修改还没有保存，确定离开吗？')).toBeVisible()
+  server.faults.clear()
   await button(page, '留下').click()
   await button(page, '下一步').click()
   await expect(page).toHaveURL(/StallSettings/)

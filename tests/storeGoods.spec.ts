@@ -81,6 +81,11 @@ test('the category stays the same one when others are sorted, and takes the new 
   await category(page, '徽章').click()
   await expect(goodsCards(page)).toHaveCount(1)
   expect(await names(page)).toEqual(['海鸥徽章'])
+  await goodsCards(page).getByRole('button', { name: '上架' }).click()
+  await button(page, '确定').click()
+  await expect(goodsCards(page)).toHaveCount(0)
+  await page.getByRole('tab', { name: '已上架' }).click()
+  await expect(goodsCards(page)).toHaveCount(25)
 })
 
 test('a limit stands alone, a start does not, and specifications end both', async ({ openPhone, server }) => {
