@@ -8,6 +8,7 @@ import { stallNamed } from '../server/stall/stalls'
 import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
+import type { Booth } from '@/api/booth'
 import type { BoothOrder, BoothOrderPreview } from '@/api/boothOrder'
 import type { BoothQueue } from '@/api/boothQueue'
 import type { CartCard } from '@/api/shoppingCart'
@@ -255,4 +256,22 @@ test('a deleted stall leaves its buyers what they have bought there', async () =
   expect((await as('小鹿', `booth/getOne/${id}`)).message).toBe('摊位不存在')
   const { data } = await as<{ id: number }[]>('小鹿', 'booth/select', { selectType: 2, size: 100 })
   expect(data.map((row) => row.id)).not.toContain(id)
+})
+
+test('a gift goes along from the confirmation of its rule on, whatever a page sends that was opened before', async () => {
+  const [owner, title] = ['团长阿柚', '阿柚的现货角']
+  const { id } = stall(title)
+  const { id: goodsId } = goods(title, '拼团小票夹')
+  await as(owner, 'boothGoodsMaster/update', { id: goodsId, gift: 1 })
+  await as(owner, 'boothGift/add', { boothId: id, goodsId, giftCondition: 10 })
+  await as(owner, 'booth/update', { id, title, giftType: 0 })
+  await fillCart('青柠汽水', title, '星海徽章现货', 1)
+  const offered = async () => {
+    const { data } = await as<Booth>('青柠汽水', `booth/getOne/${id}`)
+    const { boothOrderGoodsDto: rows } = (await propose('青柠汽水', title)).data
+    return [data.giftType, rows.filter(({ gift }) => gift).map(({ goodsName }) => goodsName)]
+  }
+  expect(await offered()).toEqual([1, ['拼团小票夹']])
+  await as(owner, `boothGift/clear/${id}`)
+  expect(await offered()).toEqual([0, []])
 })

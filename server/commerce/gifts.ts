@@ -26,13 +26,17 @@ interface GiftSettings {
 export const giftsOf = (db: Db, { gifts }: Catalogue, shopId: unknown) =>
   gifts ? db(gifts).filter((gift) => sameId(gift.shopId, shopId as Id)) : []
 
+/** How a shop's record says whether it gives anything. */
+export const giftTypeOf = (db: Db, catalogue: Catalogue, shopId: number) =>
+  Number(giftsOf(db, catalogue, shopId).length > 0)
+
 export function clearGifts(db: Db, catalogue: Catalogue, shopId: number) {
   for (const { id } of giftsOf(db, catalogue, shopId)) db(catalogue.gifts!).remove(id)
 }
 
 /** What comes along with an order for nothing, while there is any of it. */
-export function giftFor(db: Db, catalogue: Catalogue, shop: { id: number; giftType?: number }, total: Fen) {
-  const [rule] = shop.giftType === 1 ? giftsOf(db, catalogue, shop.id) : []
+export function giftFor(db: Db, catalogue: Catalogue, shopId: number, total: Fen) {
+  const [rule] = giftsOf(db, catalogue, shopId)
   const goods = rule && db(catalogue.goods).find(rule.goodsId)
   return goods?.residue && total >= rule!.giftCondition * 100 ? goods : undefined
 }

@@ -41,7 +41,6 @@ const usual = {
   grouponMemberConfig: 0,
   shipType: 0,
   stockpileType: 0,
-  giftType: 0,
   adjustType: 0,
 }
 

@@ -28,7 +28,6 @@ const readers: Readers<GroupBuyRow> = {
   stockpileType: code('囤货限制', 2),
   stockpileLimit: codeOrNone('免费囤货天数', 9999),
   stockpilePrice: orNone((value) => figure(value, { name: '囤货费用', decimals: 2, most: 9999 })),
-  giftType: code('满赠设置', 1),
   adjustType: code('调价方式', 1),
   adjustStandard: codeOrNone('位次卡数量', 9999, 1),
 }
@@ -51,7 +50,6 @@ const locked: Partial<Record<keyof GroupBuyRow, string>> = {
   stockpileLimit: '囤货限制',
   stockpilePrice: '囤货限制',
   groupChat: '拼团群设置',
-  giftType: '满赠设置',
   adjustType: '排表位次',
   adjustStandard: '排表位次',
 }

@@ -1,11 +1,13 @@
 import type { Groupon, GrouponRow } from '../../src/api/groupon'
 import { memberRole } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
+import { giftTypeOf } from '../commerce/gifts'
 import type { Db } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
+import { groupCatalogue } from './catalogue'
 import { collectOf } from './collects'
 import type { GroupBuyRow } from './groupBuys'
 import { roleIn } from './helpers'
@@ -48,6 +50,7 @@ export function grouponRecord(db: Db, row: GroupBuyRow, reader: Person | undefin
     fileDtos: files.map((filePath) => ({ filePath })),
     startTime: timeText(startTime),
     stockpilePrice: stockpilePrice === undefined ? null : yuanText(stockpilePrice),
+    giftType: giftTypeOf(db, groupCatalogue, row.id),
     isAttention: Boolean(reader && follows(db, reader.id, row.ownerId)),
     isCollect: Boolean(collectOf(db, row.id, reader)),
     // Where to send money is told to whoever has ordered, by a call of its own.

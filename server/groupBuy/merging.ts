@@ -7,7 +7,6 @@ import { takeStock } from '../commerce/stock'
 import { Refusal, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
 import { dispatchOf } from './dispatches'
-import { findGroupBuy } from './helpers'
 import {
   groupOrderLines,
   groupOrders,
@@ -76,7 +75,7 @@ export function mergeOrders({ db, clock }: Town, orders: GroupOrderRow[]) {
 /** Together they may reach the amount from which something is given along. */
 function addGift(db: Db, { id: orderId, grouponId }: GroupOrderRow) {
   const lines = linesOf(db, orderId)
-  const goods = giftFor(db, groupCatalogue, findGroupBuy(db, grouponId), costOf(lines))
+  const goods = giftFor(db, groupCatalogue, grouponId, costOf(lines))
   if (!goods || lines.some(({ gift }) => gift)) return
   takeStock(goods, 1)
   const { id: goodsId, name, filePath } = goods

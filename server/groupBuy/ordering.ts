@@ -42,7 +42,7 @@ const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
 function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
   const groupBuy = findGroupBuy(db, shopId)
   const total = costOf(lines)
-  const gift = giftFor(db, groupCatalogue, groupBuy, total)
+  const gift = giftFor(db, groupCatalogue, shopId, total)
   return {
     ...{ id, grouponId: shopId, grouponName: groupBuy.title, grouponStatus: groupBuy.status, remark: '' },
     paymentType: groupBuy.paymentType!,
@@ -100,7 +100,7 @@ function readOrder(town: ChatPlace, user: Person, sent: Sent) {
   return {
     ...{ proposal, groupBuy, isOnline, nodes },
     remark: text(sent.remark, { name: '备注', least: 0, most: 20 }),
-    gift: giftFor(db, groupCatalogue, groupBuy, total),
+    gift: giftFor(db, groupCatalogue, groupBuy.id, total),
   }
 }
 

@@ -13,7 +13,6 @@ export const runningGroupBuys: SampleGroupBuy[] = [
     about: '银河、流星、月相，这次把整片星空做成了徽章。珠光底加烫银，58 mm。',
     ...online,
     groupChat: 1,
-    giftType: 1,
     chat: '星海三弹拼团群',
   },
   {

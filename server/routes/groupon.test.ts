@@ -53,6 +53,9 @@ test('a copy sells the same and shares nothing with the old one', async () => {
   const gift = server.db(groupGifts).filter((row) => row.shopId === id)[0]!
   expect(server.db(groupGoods).find(gift.goodsId)).toMatchObject({ shopId: id, gift: 1 })
   expect(server.db(groupBuys).find(id)).toMatchObject({ published: false, groupChatId: undefined })
+  // The settings page may have been opened before there was a gift.
+  await as('团长阿柚', 'groupon/update', { id, giftType: 0 })
+  expect((await as<Groupon>('团长阿柚', `groupon/getOne/${id}`)).data.giftType).toBe(1)
 })
 
 test('admins are three, hand out only rights they hold, and lose them at once', async () => {

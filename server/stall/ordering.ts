@@ -40,7 +40,7 @@ export function proposeOrder(caller: Caller, stallId: unknown, cartIds: unknown)
   checkOrder(caller, stall, chosen)
   const { id } = db(proposals).add({ ...chosen, userId: user.id, originType: stallShop.originType })
   const total = costOf(chosen.lines)
-  const gift = giftFor(db, stallCatalogue, stall, total)
+  const gift = giftFor(db, stallCatalogue, stall.id, total)
   const bought = chosen.lines.map((line) => ({
     ...{ id: line.cartId, goodsName: line.name, specName: line.specName, goodsFilePath: line.filePath },
     ...{ price: line.price / 100, quantity: line.quantity, gift: 0 },
@@ -92,7 +92,7 @@ function book(caller: Caller & ChatPlace, stall: StallRow, proposal: Proposal, s
     ...{ orderNo: '', userId: user.id, stallId: stall.id, paymentType, remark, time: clock.now() },
     ...{ serialNo: ticket?.serialNo ?? nextNumber(db, stall.id), couponId: coupon?.id },
     discount: Math.min(coupon?.amount ?? 0, total),
-    lines: sell(db, stallCatalogue, proposal.lines, giftFor(db, stallCatalogue, stall, total)),
+    lines: sell(db, stallCatalogue, proposal.lines, giftFor(db, stallCatalogue, stall.id, total)),
   })
   order.orderNo = tradeNumber(order.time, order.id)
   proposal.orderId = order.id

@@ -33,7 +33,6 @@ export const sampleStalls: SampleStall[] = [
     tags: '谷子 手帐',
     notice: '清出来的好心情：贴纸、明信片、收纳册\n满 50 元送一张小熊贴纸。',
     status: open,
-    giftType: 1,
   },
   {
     owner: '云朵贩卖机',

@@ -17,7 +17,6 @@ const readers: Readers<StallRow> = {
   openType: code('开摊方式', 1),
   openTime: orNone(clockTime),
   closeTime: orNone(clockTime),
-  giftType: code('满赠设置', 1),
 }
 
 export const readStall = (body: Record<string, unknown>) => readFields(body, readers)

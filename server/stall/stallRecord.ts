@@ -1,10 +1,12 @@
 import type { Booth } from '../../src/api/booth'
 import { stallKind } from '../../src/utils/codes'
+import { giftTypeOf } from '../commerce/gifts'
 import type { Db } from '../core'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
+import { stallCatalogue } from './catalogue'
 import { favouriteOf } from './favourites'
 import { highestNumber, holderOf } from './queue'
 import { roleIn } from './staff'
@@ -24,6 +26,7 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     fileDto: files.map((filePath) => ({ filePath })),
     tagDto: tags,
     tagDtos: tags,
+    giftType: giftTypeOf(db, stallCatalogue, stall.id),
     ownerName: owner?.name ?? '',
     ownerProfile: owner?.profilePictureUrl ?? '',
     likeNum: sizeOf(likes),

@@ -21,7 +21,7 @@ export interface StallRow extends BoothSettings, Listing {
 }
 
 const day = 24 * 3600_000
-const usual = { ...online, type: 0, openType: 0, giftType: 0 }
+const usual = { ...online, type: 0, openType: 0 }
 
 export const stalls = table<StallRow>('stalls', (seed) =>
   sampleStalls.map(({ owner, pictures, tags, hours = '08:00-20:00', ...settings }) => {

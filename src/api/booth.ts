@@ -15,7 +15,6 @@ export interface BoothSettings extends Payee {
   /** Server times of which only hour and minute count. */
   openTime?: string | null
   closeTime?: string | null
-  giftType: number
 }
 
 /** A stall. It travels whole: what a page doesn't know goes back unchanged. */
@@ -25,6 +24,8 @@ export interface Booth extends BoothSettings {
   tagDtos: Tag[]
   /** The same tags, as lists have them. */
   tagDto: Tag[]
+  /** 1 while it has a rule that gives something along. */
+  giftType: number
   /** A value of `stallState`. */
   status: number
   /** The first picture. */

@@ -29,7 +29,6 @@ export interface GrouponSettings extends Payee {
   /** 2 asks a fee for what waits longer than `stockpileLimit` days. */
   stockpileType: number
   stockpileLimit?: number | null
-  giftType: number
   /** Price-adjusted ones: 1 lets members rise on the schedule by position cards, `adjustStandard` a card. */
   adjustType: number
   adjustStandard?: number | null
@@ -45,6 +44,8 @@ export interface Groupon extends GrouponSettings {
   endTime?: string | null
   /** Yuan a piece and day. */
   stockpilePrice?: string | null
+  /** 1 while it has a rule that gives something along. */
+  giftType: number
   /** A value of `groupBuyState`. */
   status: number
   ownerId: Id
