@@ -1,22 +1,23 @@
 import { batchOperator } from '../../src/utils/codes'
 import { figure, orNone, Refusal, text, whole, type Db } from '../core'
 import { specificationsOf, boundTo, type Catalogue, type GoodsRow, type SpecificationRow } from './catalogue'
-import { checkLimits, goodsReaders, mostGrams } from './goodsRules'
+import { checkLimits, goodsReaders, heaviestGoods, mostGrams } from './goodsRules'
 
+type Body = Record<string, unknown>
 type Pieces = Pick<GoodsRow | SpecificationRow, 'name' | 'price' | 'residue' | 'weight'>
 
 /** What a batch may count with: the field it names its operator by, and where the result must stay. */
-const figuresOf = ({ mostYuan, mostPieces }: Catalogue) =>
+const figuresOf = ({ mostYuan, mostPieces }: Catalogue, heaviest: number) =>
   [
     { field: 'price', operator: 'priceOperator', name: '价格', decimals: 2, most: mostYuan },
     { field: 'residue', operator: 'totalOperator', name: '库存', decimals: 0, most: mostPieces },
-    { field: 'weight', operator: 'weightOperator', name: '克重', decimals: 1, most: mostGrams },
+    { field: 'weight', operator: 'weightOperator', name: '克重', decimals: 1, most: heaviest },
   ] as const
 
 /** New figures of a row. The sentence of a refusal names the goods: nobody looks through forty for the cheapest one. */
-function countedFigures(catalogue: Catalogue, row: Pieces, body: Record<string, unknown>): Partial<Pieces> {
+function countedFigures(catalogue: Catalogue, row: Pieces, body: Body, heaviest = mostGrams): Partial<Pieces> {
   const changes: Partial<Pieces> = {}
-  for (const { field, operator, name, decimals, most } of figuresOf(catalogue)) {
+  for (const { field, operator, name, decimals, most } of figuresOf(catalogue, heaviest)) {
     if (body[operator] === undefined || body[operator] === null) continue
     const how = whole(Number(body[operator]), { name: '修改方式', most: 2 })
     const value = figure(body[field], { name, decimals, most })
@@ -30,7 +31,7 @@ function countedFigures(catalogue: Catalogue, row: Pieces, body: Record<string, 
 }
 
 /** What a batch makes of each goods. All of it is known before anything changes: one that fails keeps the others. */
-export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], body: Record<string, unknown>) {
+export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], body: Body) {
   const plain = goods.filter(
     (row) =>
       row.boundTo === undefined &&
@@ -42,7 +43,8 @@ export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], bo
   const { goodsStatus, freeze, initialQuantity, limitQuantity } = goodsReaders(catalogue)
   const prefix = text(body.name, { name: '商品名称', least: 0, most: catalogue.longestName, asTyped: true })
   return plain.map((row): [GoodsRow, Partial<GoodsRow>] => {
-    const changes: Partial<GoodsRow> = countedFigures(catalogue, row, body)
+    const isBoxed = db(catalogue.categories).find(row.categoryId)?.averagePrice !== undefined
+    const changes: Partial<GoodsRow> = countedFigures(catalogue, row, body, isBoxed ? heaviestGoods : mostGrams)
     // What is given away has no price to count with.
     if (row.gift) delete changes.price
     if (prefix) {
@@ -60,5 +62,5 @@ export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], bo
   })
 }
 
-export const specificationChanges = (catalogue: Catalogue, rows: SpecificationRow[], body: Record<string, unknown>) =>
+export const specificationChanges = (catalogue: Catalogue, rows: SpecificationRow[], body: Body) =>
   rows.map((row) => [row, countedFigures(catalogue, row, body)] as const)

@@ -14,7 +14,7 @@ import { giftsOf } from './gifts'
 
 export const mostGrams = 999.9
 /** A whole set out of a box; pages that sell smaller things keep to less. */
-const heaviestGoods = 99999.9
+export const heaviestGoods = 99999.9
 
 const quantity = (name: string, most: number) => orNone((value) => whole(value, { name, least: 1, most }))
 const flag = (name: string) => (value: unknown) => whole(Number(value), { name, most: 1 })

@@ -46,6 +46,14 @@ test('a batch changes all goods or names the one that it cannot change', async (
 
   const bundle = [rowNamed('星座套装').id, rowNamed('亚克力展架').id, rowNamed('盲盒徽章').id]
   expect((await batch({ freeze: 1 }, bundle)).message).toBe('多规格、捆物等不支持批量设置')
+
+  // A whole set out of a box is as heavy as its editor lets it be.
+  const heavy = { weightOperator: 2, weight: 1200 }
+  expect((await batch(heavy)).message).toBe('克重不能超过999.9')
+  const set = rowNamed('主唱立牌')
+  const box = { grouponId: set.shopId, ids: [set.id], ...heavy }
+  expect((await goods('batchUpdate', box, '七七同学')).message).toBe('修改成功')
+  expect(set.weight).toBe(12000)
 })
 
 test('a bundle goes on and off sale as one, and comes apart in order', async () => {
