@@ -275,3 +275,20 @@ test('a gift goes along from the confirmation of its rule on, whatever a page se
   await as(owner, `boothGift/clear/${id}`)
   expect(await offered()).toEqual([0, []])
 })
+
+test('a batch changes of each goods what it has, and says when that is nothing', async () => {
+  const batch = (names: string[], change: object) => {
+    const ids = names.map((name) => goods(drawer, name).id)
+    return as('林小满', 'boothGoodsMaster/batchUpdate', { boothId: stall(drawer).id, ids, ...change })
+  }
+  const names = ['旅行明信片', '小熊贴纸', '星空徽章']
+  const cheaper = { priceOperator: 1, price: 2 }
+  await batch(names, { ...cheaper, name: '夏日', freeze: 1, initialQuantity: 2, limitQuantity: 4 })
+  const [several, gift, single] = names.map((name) => goods(drawer, `夏日${name}`))
+  expect(several).toMatchObject({ freeze: 1 })
+  expect([several!.price, several!.limitQuantity, gift!.price]).toEqual([undefined, undefined, undefined])
+  expect(single).toMatchObject({ freeze: 1, price: 1600, limitQuantity: 4 })
+
+  expect((await batch(['夏日旅行明信片'], cheaper)).message).toBe('多规格不支持批量设置')
+  expect((await batch(['夏日小熊贴纸'], cheaper)).message).toBe('赠品没有价格')
+})

@@ -30,23 +30,34 @@ function countedFigures(catalogue: Catalogue, row: Pieces, body: Body, heaviest 
   return changes
 }
 
+const ownToSpecifications = ['priceOperator', 'totalOperator', 'weightOperator', 'initialQuantity', 'limitQuantity']
+const allChanges = ['name', ...ownToSpecifications, 'goodsStatus', 'freeze']
+
+/** The changes that pass a goods by. */
+function keptBy(db: Db, catalogue: Catalogue, row: GoodsRow) {
+  if (row.boundTo !== undefined || boundTo(db, catalogue, row.id).length) return allChanges
+  if (specificationsOf(db, catalogue, row.id).length)
+    return catalogue.batchesSpecified ? ownToSpecifications : allChanges
+  return row.gift ? ['priceOperator'] : []
+}
+
 /** What a batch makes of each goods. All of it is known before anything changes: one that fails keeps the others. */
-export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], body: Body) {
-  const plain = goods.filter(
-    (row) =>
-      row.boundTo === undefined &&
-      !boundTo(db, catalogue, row.id).length &&
-      !specificationsOf(db, catalogue, row.id).length,
-  )
-  if (!plain.length) throw new Refusal(`${catalogue.hasBundles ? '多规格、捆物等' : '多规格'}不支持批量设置`)
+export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], sent: Body) {
+  const taken = goods.flatMap((row): [GoodsRow, Body][] => {
+    const kept = keptBy(db, catalogue, row)
+    const body = Object.fromEntries(Object.entries(sent).filter(([field]) => !kept.includes(field)))
+    return allChanges.some((field) => field in body) ? [[row, body]] : []
+  })
+  if (!taken.length) {
+    if (goods.some(({ gift }) => gift)) throw new Refusal('赠品没有价格')
+    throw new Refusal(`${catalogue.hasBundles ? '多规格、捆物等' : '多规格'}不支持批量设置`)
+  }
 
   const { goodsStatus, freeze, initialQuantity, limitQuantity } = goodsReaders(catalogue)
-  const prefix = text(body.name, { name: '商品名称', least: 0, most: catalogue.longestName, asTyped: true })
-  return plain.map((row): [GoodsRow, Partial<GoodsRow>] => {
+  const prefix = text(sent.name, { name: '商品名称', least: 0, most: catalogue.longestName, asTyped: true })
+  return taken.map(([row, body]): [GoodsRow, Partial<GoodsRow>] => {
     const isBoxed = db(catalogue.categories).find(row.categoryId)?.averagePrice !== undefined
     const changes: Partial<GoodsRow> = countedFigures(catalogue, row, body, isBoxed ? heaviestGoods : mostGrams)
-    // What is given away has no price to count with.
-    if (row.gift) delete changes.price
     if (prefix) {
       changes.name = prefix + row.name
       if (changes.name.length > catalogue.longestName) {

@@ -80,6 +80,8 @@ export interface Catalogue {
   isWeighed?: boolean
   /** Goods may be sold together only. */
   hasBundles?: boolean
+  /** A batch also names and freezes what is sold in specifications; elsewhere it leaves that alone. */
+  batchesSpecified?: boolean
   /** Whether sellers themselves say what is given away only. */
   hasGiftFlag?: boolean
   /** Whether somebody may change the goods of a shop. Throws where there is no such shop. */

@@ -44,6 +44,7 @@ export const stallCatalogue = {
   mostPieces: 999_999_999,
   longestName: 500,
   hasGiftFlag: true,
+  batchesSpecified: true,
   isOrdered: (db, goodsId) =>
     openOrdersOf(db, db(stallGoods).find(goodsId)!.shopId).some(({ lines }) =>
       lines.some((line) => line.goodsId === goodsId),
