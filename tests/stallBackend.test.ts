@@ -292,3 +292,9 @@ test('a batch changes of each goods what it has, and says when that is nothing',
   expect((await batch(['夏日旅行明信片'], cheaper)).message).toBe('多规格不支持批量设置')
   expect((await batch(['夏日小熊贴纸'], cheaper)).message).toBe('赠品没有价格')
 })
+
+test('what is sold in specifications is nobody’s gift', async () => {
+  const { id } = goods(drawer, '旅行明信片')
+  expect((await as('林小满', 'boothGoodsMaster/update', { id, gift: 1 })).message).toBe('多规格商品不能设为赠品')
+  expect(goods(drawer, '旅行明信片').gift).toBe(0)
+})

@@ -73,6 +73,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     // Each specification is sold by itself.
     if (specificationsOf(db, catalogue, goods.id).length) changes.initialQuantity = changes.limitQuantity = undefined
     const changed = { ...goods, ...changes }
+    if (changed.gift && specificationsOf(db, catalogue, goods.id).length) return refuse('多规格商品不能设为赠品')
     if (goods.status === shelf.onSale && !changed.name) return refuse('请输入商品名称')
     if (goods.status === shelf.onSale && !changed.filePath) return refuse('请上传商品主图')
     checkLimits(changed)
