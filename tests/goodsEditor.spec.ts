@@ -101,6 +101,25 @@ test('two goods are sold together until they are released', async ({ openPhone, 
   expect(goods(server, '挂件').boundTo).toBeUndefined()
 })
 
+test('nothing goes off sale with a goods that waits before its leader has agreed', async ({ openPhone, server }) => {
+  const main = goods(server, '双子立牌')
+  const page = await openPhone({ as: leader, address: `${pages}/EditProduct?id=${main.id}&grouponId=1` })
+  await page.getByRole('button', { name: /^捆物关联/ }).click()
+  await button(page, '选择商品').click()
+  await page.getByRole('checkbox', { name: /银河立牌/ }).click()
+  await topButton(page, '确定').click()
+  const bind = async (answer: string) => {
+    await button(page, '确定').first().click()
+    await expect(page.getByText('本商品还未上架，关联后所选商品会一起下架，确定关联吗？')).toBeVisible()
+    await topButton(page, answer).click()
+  }
+  await bind('取消')
+  expect(goods(server, '银河立牌').status).toBe(1)
+  await bind('确定')
+  await says(page, '绑定成功')
+  expect(goods(server, '银河立牌')).toMatchObject({ status: 2, boundTo: main.id })
+})
+
 test('many goods change at once, or none', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: `${pages}/BatchPage?grouponId=1&status=1&typeId=2` })
   const change = async (how: '加' | '减', value: string) => {
