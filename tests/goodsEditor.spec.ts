@@ -120,6 +120,22 @@ test('nothing goes off sale with a goods that waits before its leader has agreed
   expect(goods(server, '银河立牌')).toMatchObject({ status: 2, boundTo: main.id })
 })
 
+test('what is sold only with another goods arrives by itself', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: `${pages}/ArrivalStatus?grouponId=1` })
+  const row = page.getByRole('checkbox', { name: /亚克力展架/ })
+  await row.click()
+  await page.getByRole('tab', { name: '默认分类' }).click()
+  await button(page, '修改到货状态').click()
+  await page.getByRole('radio', { name: '已到货' }).click()
+  await topButton(page, '确定').click()
+  await says(page, '修改成功')
+  await expect(row).toContainText('已到货')
+  expect([goods(server, '星座套装'), goods(server, '亚克力展架')]).toMatchObject([
+    { goodsStatus: 0 },
+    { goodsStatus: 3 },
+  ])
+})
+
 test('many goods change at once, or none', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: `${pages}/BatchPage?grouponId=1&status=1&typeId=2` })
   const change = async (how: '加' | '减', value: string) => {
