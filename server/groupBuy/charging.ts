@@ -3,7 +3,7 @@ import type { Fen } from '../../src/utils/money'
 import { soldFrom } from '../commerce/cart'
 import { Refusal, text, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
-import { dueNodesOf, follow, groupOrderNodes, linesOf, nodesOf, type GroupOrderRow } from './orders'
+import { dueNodesOf, follow, groupOrderNodes, linesOf, type GroupOrderRow } from './orders'
 
 /** What is charged for: each order, each piece, each gram. */
 export const chargeKind = { order: 0, piece: 1, gram: 2, noMore: 3 } as const
@@ -30,10 +30,7 @@ function unitsOf(db: Db, order: GroupOrderRow, kind: number) {
   return bought.reduce((sum, line) => sum + gramsOf(line) * line.quantity, 0)
 }
 
-/** Where a line breaks before the answer, browsers send a call again by themselves. */
-const sentAgain = 5000
-
-/** Asks for more money, of all of these orders or of none. Answers whether it wasn't done already. */
+/** Asks for more money, of all of these orders or of none. */
 export function charge(town: Town, orders: readonly GroupOrderRow[], body: Record<string, unknown>) {
   const kind = Number(body.addType)
   const price = readAmount(body.amount, kind)
@@ -43,20 +40,13 @@ export function charge(town: Town, orders: readonly GroupOrderRow[], body: Recor
   const sums = orders.map((order) => Math.round(price * 100 * unitsOf(town.db, order, kind)) as Fen)
   const empty = sums.findIndex((sum) => !sum)
   if (empty >= 0) throw new Refusal(`订单${orders[empty]!.orderNo}的商品没有设置克重`)
-  const now = town.clock.now()
-  const isCharged = (order: GroupOrderRow, index: number) =>
-    nodesOf(town.db, order.id).some(
-      ({ chargedAt = 0, amount, note: said }) => now - chargedAt < sentAgain && amount === sums[index] && said === note,
-    )
-  if (orders.every(isCharged)) return false
   for (const [index, order] of orders.entries()) {
     town.db(groupOrderNodes).add({
       ...{ orderId: order.id, type: paymentKind.surcharge, status: paymentState.due, amount: sums[index]! },
-      ...{ discount: 0, note, chargedAt: now },
+      ...{ discount: 0, note },
     })
     follow(town, order)
   }
-  return true
 }
 
 /** The leader charges no more: once nothing is due, the goods are theirs to send. Answers whose rest is due from now on. */

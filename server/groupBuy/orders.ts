@@ -54,8 +54,6 @@ export interface GroupOrderNode {
   couponId?: number
   paidAt?: number
   note?: string
-  /** When its leader asked for it, beyond the price. */
-  chargedAt?: number
 }
 
 export const groupOrders = table<GroupOrderRow>('groupOrders', sampleOrders)

@@ -178,8 +178,8 @@ route('groupon/additionallyCharge', signedIn, (call) => {
   if (!orders.length) return refuse('请选择要操作的订单')
   const isClosing = Number(body.addType) === chargeKind.noMore
   if (!isClosing) for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)
-  const charged = isClosing ? closeToCharges(call, orders) : charge(call, orders, body) ? orders : []
-  for (const order of charged) tellBuyer(call, order, '有新的尾款待支付')
+  if (!isClosing) charge(call, orders, body)
+  for (const order of isClosing ? closeToCharges(call, orders) : orders) tellBuyer(call, order, '有新的尾款待支付')
   return ok(null, '操作成功')
 })
 
