@@ -24,6 +24,10 @@ export function reasonText(reason: unknown, fallback = ''): string {
 export const isOutage = (reason: unknown) =>
   reason instanceof TransportError || reason === '500' || (typeof reason === 'number' && reason >= 500)
 
+/** Without an answer, what was asked for may have been done all the same. */
+export const mayBeDone = (reason: unknown) =>
+  isOutage(reason) && !(reason instanceof TransportError && reason.neverLeft)
+
 /** Tells the user why something failed, unless they know it already. */
 export function toastReason(reason: unknown, fallback?: string) {
   const text = reasonText(reason, fallback)

@@ -18,6 +18,8 @@ export class TransportError extends Error {
   constructor(
     readonly errCode: number,
     readonly errMsg: string,
+    /** The phone was offline when the call began: nothing can have arrived. */
+    readonly neverLeft = false,
   ) {
     super(errMsg)
     this.name = 'TransportError'
@@ -45,6 +47,7 @@ export async function http({ timeout, ...request }: HttpRequest): Promise<HttpAn
 }
 
 async function send({ method, url, headers, body }: Omit<HttpRequest, 'timeout'>, signal: AbortSignal) {
+  const isOffline = navigator.onLine === false
   try {
     const answer = await fetch(url, {
       method,
@@ -55,7 +58,7 @@ async function send({ method, url, headers, body }: Omit<HttpRequest, 'timeout'>
     })
     return { status: answer.status, body: parseJson(await answer.text()) }
   } catch (error) {
-    if (isBrokenLine(error)) throw new TransportError(transportCodes.interrupted, 'network interrupted')
+    if (isBrokenLine(error)) throw new TransportError(transportCodes.interrupted, 'network interrupted', isOffline)
     throw new TransportError(transportCodes.systemFailure, String(error))
   }
 }

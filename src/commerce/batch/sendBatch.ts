@@ -1,4 +1,4 @@
-import { isOutage } from '@/api/reasonText'
+import { mayBeDone } from '@/api/reasonText'
 import { confirmDialog, toast } from '@/platform/messages'
 
 /**
@@ -15,7 +15,7 @@ export async function sendBatch(
     await send()
   } catch (error) {
     console.warn('批量修改失败:', error)
-    if (!isOutage(error)) return void refused()
+    if (!mayBeDone(error)) return void refused()
     toast('没有收到结果，请核对后再试')
     return 'unsure'
   }

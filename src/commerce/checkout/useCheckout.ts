@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { quietly } from '@/api/quietly'
-import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
+import { mayBeDone, reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import type { AnyOrder, OrderKind } from '@/commerce/orders/orderKind'
 import { useBusy } from '@/composables/useBusy'
@@ -51,7 +51,7 @@ export function useCheckout<Order extends AnyOrder>(checkout: Checkout<Order>) {
     const by = isOnline() ? provider.value : null
     const answer = await create(by).catch((reason) => {
       toastTimeout(reason, '订单提交超时，请到全部订单查看')
-      if (isOutage(reason)) return void leave()
+      if (mayBeDone(reason)) return void leave()
       isSoldOut.value = !mayReturn && reasonText(reason).includes('库存')
       refused?.(reasonText(reason))
     })
