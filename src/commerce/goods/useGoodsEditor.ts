@@ -78,11 +78,14 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   }
 
   const { busy, run } = useBusy()
+  /** What is under way is the way to the shelf, not a save alone. */
+  const isSelling = ref(false)
   const { send } = createSaver<Row>({ read: async (id) => (await settings.read(id)).data, save: settings.update })
 
   /** Saves, does what else was asked, and leaves: once, however often it is tapped. */
   const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>
     run(async () => {
+      isSelling.value = Boolean(more)
       settings.settle?.(form.value!)
       Object.assign(form.value!, namePrice(form.value!))
       const wrong = settings.mistake(form.value!, Boolean(more))
@@ -123,6 +126,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     reason,
     reload,
     busy,
+    isSelling,
     isSpecified,
     openSpecifications,
     save: () => submit('保存成功'),
