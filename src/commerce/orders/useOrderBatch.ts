@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isOutage, toastTimeout } from '@/api/reasonText'
+import { mayBeDone, toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
@@ -19,6 +19,8 @@ interface Options<Order extends { id: Id; status: number }> {
   mode: () => string | undefined
   /** Ends the mode. */
   leave: () => void
+  /** As in `useShopOrders`. */
+  changed?: () => unknown
 }
 
 /** A seller's orders, ticked to do something with all of them. */
@@ -27,6 +29,7 @@ export function useOrderBatch<Order extends { id: Id; status: number }>({
   modes,
   mode,
   leave,
+  changed,
 }: Options<Order>) {
   const { tab } = orders
   const current = computed(() => modes[mode() ?? ''])
@@ -69,13 +72,14 @@ export function useOrderBatch<Order extends { id: Id; status: number }>({
         await call(ids)
       } catch (reason) {
         toastTimeout(reason)
-        if (!isOutage(reason)) return
+        if (!mayBeDone(reason)) return
         sheet.value = undefined
         return renew()
       }
       toast(done)
       sheet.value = undefined
       leave()
+      changed?.()
       await renew()
     })
 

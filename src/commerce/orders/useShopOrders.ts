@@ -20,6 +20,8 @@ interface ShopOrders<Order extends AnyOrder, Way extends string> extends Partial
   view?: () => OrderView
   /** What the list does itself, by the words on its buttons. */
   ways?: Partial<Record<Way, (order: Order) => unknown>>
+  /** Something was done to an order: the shop's figures beside the list have changed. */
+  changed?: () => unknown
 }
 
 /** Orders in tabs, with what can be done to each at once. Without `select` they are the reader's own. */
@@ -32,6 +34,7 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     reader,
     view = () => ({ side: 'buyer' }),
     ways = {},
+    changed,
   }: ShopOrders<Order, Way>,
 ) {
   const orders = useOrderTabs<Order>({
@@ -51,6 +54,7 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     orders.patch(id, part)
     const order = await readQuietly(id)
     if (order) orders.patch(id, order)
+    changed?.()
   }
   function seen({ id, status }: Pick<Order, 'id' | 'status'>) {
     const known = orders.tab.value.list.find(id)
@@ -73,7 +77,7 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
       then() {
         if (to === 'gone') orders.remove(id)
         else if (to !== undefined) orders.change(id, { status: to } as Partial<Order>)
-        if (says) return follow(id, says)
+        return says ? follow(id, says) : changed?.()
       },
       // Refused, it is no longer what the list says.
       failed: () => readAgain(id),

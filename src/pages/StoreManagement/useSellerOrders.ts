@@ -11,7 +11,7 @@ import { mostMarks } from './batchModes'
 
 interface Settings extends Pick<
   Parameters<typeof useShopOrders<PersonalStoreOrder, never, never>>[1],
-  'titles' | 'select' | 'reader'
+  'titles' | 'select' | 'reader' | 'changed'
 > {
   mayUse?: OrderView['mayUse']
   /** Sends a parcel from the list; the page of its order does it when missing. */
