@@ -109,6 +109,19 @@ test('a province stands in one list of a template only, and is free again with i
   await free(4)
 })
 
+test('“全选” takes no province away while there are none to choose from', async ({ openPhone, server }) => {
+  const template = server.db(postageTemplates).find(2)!
+  const before = structuredClone(template)
+  server.faults.add({ path: 'region/selectForPost', message: '忙不过来了', times: Infinity })
+  const page = await openPhone({ as: leader, address: '/pages/ShippingTemplate/AddTemplate?id=2&name=江浙沪' })
+  await page.getByRole('button', { name: /^省市区.*江苏省/ }).click()
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await button(page, '确定').click()
+  await button(page, '保存').click()
+  await says(page, '更新成功')
+  expect(template).toEqual(before)
+})
+
 test('a running group-buy is edited while its leader takes it off the shelf', async ({ openPhone, server }) => {
   const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
   const { detail, startTime } = groupBuy

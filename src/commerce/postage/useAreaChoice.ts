@@ -9,7 +9,7 @@ export function useAreaChoice(groups: () => readonly RegionGroup[], taken: () =>
   const isChosen = (province: Region) => holds(chosen.value, province)
   const isFree = (province: Region) => isChosen(province) || !holds(taken(), province)
   const freeOf = (provinces: readonly Region[]) => provinces.filter(isFree)
-  const all = computed(() => freeOf(groups().flatMap(({ regionDto }) => regionDto)))
+  const all = computed(() => groups().flatMap(({ regionDto }) => regionDto))
 
   const hasAll = (free: readonly Region[]) => free.length > 0 && free.every(isChosen)
 
@@ -28,7 +28,7 @@ export function useAreaChoice(groups: () => readonly RegionGroup[], taken: () =>
     freeOf,
     hasAll,
     toggle,
-    allChosen: computed(() => hasAll(all.value)),
-    toggleAll: () => void (chosen.value = hasAll(all.value) ? [] : [...all.value]),
+    allChosen: computed(() => hasAll(freeOf(all.value))),
+    toggleAll: () => toggle(all.value),
   }
 }
