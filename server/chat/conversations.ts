@@ -10,7 +10,7 @@ interface FriendQuery {
   type?: unknown
 }
 
-/** The user's conversations, the latest activity first. Only a catch-up sees the deleted ones. */
+/** The user's conversations, also the deleted ones, the latest activity first. */
 export function conversationRows(place: ChatPlace, user: Person, query: FriendQuery) {
   const cursors = Array.isArray(query.chatGroupMessageParam)
     ? (query.chatGroupMessageParam as GroupCursor[])
@@ -18,7 +18,7 @@ export function conversationRows(place: ChatPlace, user: Person, query: FriendQu
   const name = String(query.username ?? '').trim()
   return place
     .db(chatFriends)
-    .filter((row) => row.ownerId === user.id && (Boolean(cursors) || !row.hidden))
+    .filter((row) => row.ownerId === user.id)
     .filter((row) => query.type === undefined || row.type === Number(query.type))
     .map((row) => describeRow(place, user, row, cursors))
     .filter((row) => row.remarkName.includes(name))

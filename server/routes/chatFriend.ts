@@ -12,24 +12,27 @@ type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>
 const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, row: Row) =>
   row.type === 0 ? { ...row, isAttention: follows(db, user.id, row.friendId) } : row
 
+/** Only a catch-up sees the deleted ones. */
 route('chatFriend/select', signedInAnyAccount, (call) => {
-  const rows = conversationRows(call, call.user, call.body).map((row) => withAttention(call, row))
-  return ok<ChatFriend[]>(page(rows, call.body))
+  const isCatchUp = Array.isArray(call.body.chatGroupMessageParam)
+  const rows = conversationRows(call, call.user, call.body).filter(({ hidden }) => isCatchUp || !hidden)
+  return ok<ChatFriend[]>(page(rows, call.body).map((row) => withAttention(call, row)))
 })
 
-route('chatFriend/selectChatFriendList', signedIn, (call) => {
-  const rows = conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
-  return ok<ChatFriend[]>(page(rows, call.body))
-})
+/** Whoever deletes a chat keeps the friend. */
+const friendsOf = (call: Call<string, typeof signedIn>) =>
+  conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
+
+route('chatFriend/selectChatFriendList', signedIn, (call) => ok<ChatFriend[]>(page(friendsOf(call), call.body)))
 
 /** Friends who could still become priority members of a group-buy. */
 route('chatFriend/selectForGroupon', signedIn, (call) => {
-  const { db, user, body } = call
+  const { db, body } = call
   const groupBuy = groupBuyFor(call, body.grouponId, GroupAdminPermission.settings)
   const added = db(groupHelpers).filter(
     (row) => row.grouponId === groupBuy.id && row.role === preemptionRole.priorityMember,
   )
-  const rows = conversationRows(call, user, { username: body.remarkName, type: 0 }).filter(
+  const rows = friendsOf(call).filter(
     ({ friendId }) => friendId !== groupBuy.ownerId && !added.some(({ userId }) => userId === friendId),
   )
   return ok<ChatFriend[]>(page(rows, body))
