@@ -119,7 +119,7 @@ route('groupon/publish/:id', signedIn, (call) => {
 
 route('groupon/copy/:id', signedIn, (call) => {
   checkVerified(call)
-  return ok<Id>(copyGroupBuy(call.db, groupBuyFor(call, call.params.id)).id, '复制成功')
+  return ok<Id>(copyGroupBuy(call.db, groupBuyFor(call, call.params.id), call.clock.now()).id, '复制成功')
 })
 
 route('groupon/delete/:id', signedIn, (call) => {
