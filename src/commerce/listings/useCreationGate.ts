@@ -1,3 +1,4 @@
+import { isOutage } from '@/api/reasonText'
 import { askDialog, toast } from '@/platform/messages'
 import { openPage, usePage } from '@/platform/page'
 import { useBusy } from '@/composables/useBusy'
@@ -24,7 +25,12 @@ export function useCreationGate(texts = groupBuyTexts) {
       return false
     }
     // The check may have passed a minute ago, on another page or on the server.
-    if (!isVerified()) await refreshUserInfo()
+    if (!isVerified()) {
+      await refreshUserInfo().catch((reason) => {
+        // On a bad line this phone's own record decides.
+        if (!isOutage(reason)) throw reason
+      })
+    }
     if (isVerified()) return true
     if (store.userInfo?.isRealName) {
       toast(texts.waiting)
