@@ -72,6 +72,7 @@ export type BoothRow = Pick<
   | 'currSerialNo'
   | 'maxQueueNum'
   | 'mySerialNo'
+  | 'role'
 >
 
 export interface BoothQuery extends PageQuery {
