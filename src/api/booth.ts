@@ -1,3 +1,4 @@
+import { stallState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
@@ -91,7 +92,9 @@ export interface BoothQuery extends PageQuery {
 /** Answers the new stall's id. */
 export const addBooth = (booth: BoothForm) => post<Id>('booth/add', booth)
 export const updateBooth = (booth: BoothForm & { id: Id }) => post('booth/update', booth)
-export const selectDraftBooth = (query: PageQuery & { status: 0 }) => post<BoothRow[]>('booth/selectDraft', query)
+/** The reader's drafts, the newest first. */
+export const selectDraftBooth = (query: PageQuery) =>
+  post<BoothRow[]>('booth/selectDraft', { ...query, status: stallState.draft })
 export const selectBooth = (query: BoothQuery) => post<BoothRow[]>('booth/select', query)
 export const selectMyAttentionBoothBooth = (query: BoothQuery) =>
   post<BoothRow[]>('booth/selectMyAttentionBooth', query)

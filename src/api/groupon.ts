@@ -111,8 +111,9 @@ export interface AdditionalCharge {
 }
 
 export const selectGroupon = (query: GrouponQuery) => post<GrouponRow[]>('groupon/select', query)
-export const selectDraftDataGroupon = (query: PageQuery & { valid: 0; selectType: 1 }) =>
-  post<GrouponRow[]>('groupon/selectDraftData', query)
+/** The reader's drafts, the newest first. */
+export const selectDraftDataGroupon = (query: PageQuery) =>
+  post<GrouponRow[]>('groupon/selectDraftData', { ...query, valid: 0, selectType: 1 })
 export const getOneGroupon = (id: Id) => post<Groupon>('groupon/getOne', undefined, [id])
 /** Answers the new group-buy's id. */
 export const createGroupon = (groupon: GrouponForm) => post<Id>('groupon/create', groupon)

@@ -1,3 +1,4 @@
+import { storeState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
@@ -88,8 +89,9 @@ export const changeStatusPersonalStore = (id: Id, status: number) =>
 export const finishPersonalStore = (id: Id) => post('personalStore/finish', undefined, [id])
 /** Answers the id of the copy, a draft. */
 export const copyPersonalStore = (id: Id) => post<Id>('personalStore/copy', undefined, [id])
-export const selectDraftPersonalStore = (query: PageQuery & { status: 0 }) =>
-  post<PersonalStoreRow[]>('personalStore/selectDraft', query)
+/** The reader's drafts, the newest first. */
+export const selectDraftPersonalStore = (query: PageQuery) =>
+  post<PersonalStoreRow[]>('personalStore/selectDraft', { ...query, status: storeState.draft })
 /** The stores that the user owns or helps to run. */
 export const selectManagerListPersonalStore = (query: PageQuery & { statusList: number[] }) =>
   post<PersonalStoreRow[]>('personalStore/selectManagerList', query)
