@@ -29,8 +29,10 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
   await says(page, '请上传至少一张图片')
   await addPicture(page, '添加图片')
   await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
-  server.faults.add({ path: 'booth/add', delay: 1000 })
+  server.faults.add({ path: 'booth/add', delay: 1000, drop: 'answer' })
   await button(page, '下一步').dblclick()
+  await says(page, '网络中断')
+  await button(page, '下一步').click()
   await topButton(page, '去添加制品').click()
   expect(server.requests.of('booth/add')).toHaveLength(1)
 

@@ -1,4 +1,4 @@
-import { createGroupon, draftGroupon, updateGroupon, type GrouponForm } from '@/api/groupon'
+import { createGroupon, draftGroupon, selectDraftDataGroupon, updateGroupon, type GrouponForm } from '@/api/groupon'
 import { listingMistake } from '@/commerce/listings/listingMistake'
 import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
 import { readMoment } from '@/utils/serverTime'
@@ -43,5 +43,6 @@ export const startFormSettings = (type = '0'): ListingFormSettings<StartForm> =>
   create: (form) => createGroupon(withTagIds(form)),
   update: (record) => updateGroupon(withTagIds(record)),
   draft: (record) => draftGroupon(withTagIds(record)),
+  selectDrafts: selectDraftDataGroupon,
   mistake,
 })

@@ -1,4 +1,4 @@
-import { addBooth, updateBooth } from '@/api/booth'
+import { addBooth, selectDraftBooth, updateBooth } from '@/api/booth'
 import { listingMistake } from '@/commerce/listings/listingMistake'
 import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
 import type { SentRecord } from '@/commerce/listings/useRecordForm'
@@ -36,6 +36,7 @@ export const startFormSettings = (type = '0'): ListingFormSettings<StartForm> =>
   create: save,
   update: save,
   draft: save,
+  selectDrafts: selectDraftBooth,
   mistake: listingMistake,
   trustsSaved: true,
 })

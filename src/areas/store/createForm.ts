@@ -1,4 +1,9 @@
-import { insertPersonalStore, saveDraftPersonalStore, updatePersonalStore } from '@/api/personalStore'
+import {
+  insertPersonalStore,
+  saveDraftPersonalStore,
+  selectDraftPersonalStore,
+  updatePersonalStore,
+} from '@/api/personalStore'
 import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
 import type { SentRecord } from '@/commerce/listings/useRecordForm'
 import { introductionMistake, introductionOf, readStoreForm, withIds, type StoreIntroduction } from './storeForm'
@@ -13,5 +18,6 @@ export const createFormSettings: ListingFormSettings<StoreIntroduction> = {
   create: (form) => insertPersonalStore(sent(form)),
   update: (record) => updatePersonalStore({ ...sent(record), id: record.id }),
   draft: (record) => saveDraftPersonalStore(sent(record)),
+  selectDrafts: selectDraftPersonalStore,
   mistake: introductionMistake,
 }

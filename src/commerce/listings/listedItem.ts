@@ -6,3 +6,7 @@ export interface ListedItem {
   backgroundFile?: string
   shopPic?: string
 }
+
+/** The first of its pictures. */
+export const pictureOf = ({ backgroundPictureUrl, backgroundFile, shopPic }: ListedItem) =>
+  backgroundPictureUrl || backgroundFile || shopPic

@@ -1,4 +1,5 @@
-import { toastTimeout } from '@/api/reasonText'
+import type { PageQuery } from '@/api/paging'
+import { isOutage, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useBusy } from '@/composables/useBusy'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
@@ -6,6 +7,7 @@ import { createQueue } from '@/platform/createQueue'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
+import { pictureOf, type ListedItem } from './listedItem'
 import { useRecordForm, type RecordFormSettings, type SentRecord } from './useRecordForm'
 
 export interface ListingFormSettings<Form extends object> extends RecordFormSettings<Form> {
@@ -14,6 +16,8 @@ export interface ListingFormSettings<Form extends object> extends RecordFormSett
   update: (record: Form & { id: Id }) => Promise<unknown>
   /** Creates or saves a draft; answers its id. */
   draft: (record: SentRecord<Form>) => Promise<ApiResponse<Id>>
+  /** The newest first. */
+  selectDrafts: (page: PageQuery) => Promise<ApiResponse<(ListedItem & { id: Id })[]>>
   /** What is missing before the next step, in words. */
   mistake: (form: Form) => string
   /** What has been saved here and not been changed since is left without a question. */
@@ -21,9 +25,12 @@ export interface ListingFormSettings<Form extends object> extends RecordFormSett
 }
 
 /** The first form of a group-buy, a stall or a store: a new one, a copy, or a draft to go on with. */
-export function useListingForm<Form extends object>(firstId: Id | undefined, settings: ListingFormSettings<Form>) {
+export function useListingForm<Form extends { files: string[] }>(
+  firstId: Id | undefined,
+  settings: ListingFormSettings<Form>,
+) {
   const { isOnTop } = usePage()
-  const { form, state, reason, reload, changes, send, id, setId } = useRecordForm(firstId, settings)
+  const { form, state, reason, reload, changes, send, id, setId, takeOver } = useRecordForm(firstId, settings)
   let hasSaved = false
 
   const { busy, run } = useBusy()
@@ -31,13 +38,36 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
   /** One save after the other: who goes back in the middle of the first and saves again would make a second draft. */
   const inTurn = createQueue()
 
+  /** The first picture of a new record that left without an answer: it may be among the drafts all the same. */
+  let unanswered: string | undefined
+
+  /** No two uploads have the same address, so its picture tells which draft it is. */
+  async function findUnanswered() {
+    const { data } = await settings.selectDrafts({ page: 1, size: 10 })
+    const found = data?.find((draft) => pictureOf(draft) === unanswered)
+    if (found) await takeOver(found.id)
+    unanswered = undefined
+  }
+
+  const save = (sendIt: () => Promise<unknown>) =>
+    inTurn(async () => {
+      if (unanswered) await findUnanswered()
+      const [picture] = (form.value as Form).files
+      try {
+        await sendIt()
+      } catch (error) {
+        if (!id() && isOutage(error)) unanswered = picture
+        throw error
+      }
+    })
+
   /** Saves and goes on: `open` shows the next page, above this one. */
   const goOn = (open: (id: Id) => Promise<unknown>) =>
     run(async () => {
       const wrong = settings.mistake(form.value as Form)
       if (wrong) return toast(wrong)
       try {
-        await inTurn(async () => {
+        await save(async () => {
           if (id()) await send((record) => settings.update(record as Form & { id: Id }))
           else setId((await send(settings.create)).data)
         })
@@ -50,7 +80,7 @@ export function useListingForm<Form extends object>(firstId: Id | undefined, set
 
   async function saveDraft() {
     try {
-      await inTurn(async () => setId((await send(settings.draft)).data))
+      await save(async () => setId((await send(settings.draft)).data))
     } catch (error) {
       toastTimeout(error, '保存失败')
       throw error

@@ -64,5 +64,10 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     id: () => id,
     /** From its first save on a new record has an id. */
     setId: (given: Id) => void (id = given),
+    /** A record that the server has got from here without an answer: it may hold what has been taken out since. */
+    async takeOver(given: Id) {
+      saved.value = copyOf(pick(await read(given))) as never
+      id = given
+    },
   }
 }
