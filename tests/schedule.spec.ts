@@ -108,6 +108,35 @@ test('where another leader has sorted the same goods, the result is shown before
   await expect(sets(page).nth(1)).toContainText('木木不困')
 })
 
+test('of two leaders who save at the same moment neither undoes the other', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: address(server) })
+  const { id: grouponId } = groupBuyNamed(server.db, boxedGroupBuy)
+  /** The helper turns a column round while the leader's call is on its way. */
+  async function saveWhileTurned(column: number) {
+    const before = server.requests.of('grouponSortChart/reorder').length
+    const goOn = server.faults.hold({ path: 'grouponSortChart/reorder' })
+    await save(page)
+    await expect.poll(() => server.requests.of('grouponSortChart/reorder').length).toBe(before + 1)
+    const goods = (await chartOf(server))[column]!
+    const slots = goods.chartDtos.flatMap((slot, at) => (slot ? [{ ...slot, index: goods.chartDtos.length - at }] : []))
+    await as(server, '小明明', `grouponSortChart/reorder/${grouponId}`, [{ ...goods, chartDtos: slots }])
+    goOn()
+  }
+  await take(page, '修改排序')
+  await drag(page, 5, -4)
+  await saveWhileTurned(1)
+  await says(page, '排序修改成功')
+  expect(await holdersOf(server)).toEqual(['云朵贩卖机 林小满 小鹿 阿圆 木木不困', '小鹿  林小满'])
+
+  await take(page, '修改排序')
+  await drag(page, 1, 1)
+  await saveWhileTurned(0)
+  await says(page, '排表刚有变动，请核对后再次保存')
+  await save(page)
+  await says(page, '排序修改成功')
+  expect((await holdersOf(server))[0]).toBe('木木不困 云朵贩卖机 阿圆 小鹿 林小满')
+})
+
 test('the table runs along with a finger at its edge, and everything comes back', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: address(server) })
   await openBox(page, '年末大箱')

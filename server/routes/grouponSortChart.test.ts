@@ -82,6 +82,25 @@ test('whoever orders while a leader sorts keeps the place, and the leader has to
   expect((await as(helper, `grouponSortChart/reorder/${shop()}`, now)).message).toBe('排表已有变化，请刷新后重试')
 })
 
+test('two leaders who read the same rows do not undo each other, in whatever columns they sorted', async () => {
+  const old = await chart()
+  const outdated = '排表已有变化，请刷新后重试'
+  const save = async (name: string, columns: unknown) =>
+    (await as(name, `grouponSortChart/reorder/${shop()}`, columns)).message
+  const [badges, stands] = [sent(old.slice(0, 1), (slots) => slots.reverse()), sent(old.slice(1), (slots) => slots)]
+  await save(helper, badges)
+  // The whole box goes out, also where its sender has only sorted something else.
+  for (const columns of [sent(old, (slots) => slots), [...stands, ...badges]]) {
+    expect(await save(leader, columns)).toBe(outdated)
+  }
+  expect((await namesOf('徽章'))[0]).toBe('云朵贩卖机')
+  expect(await save(leader, stands)).toBe('排序修改成功')
+  // An older app sends no rows.
+  const { chartDtos, ...column } = sent(old.slice(0, 1), (slots) => slots)[0]!
+  await save(leader, [{ ...column, chartDtos: chartDtos.map(({ rowAsRead: _row, ...slot }) => slot) }])
+  expect((await namesOf('徽章'))[0]).toBe('林小满')
+})
+
 test('one set leaves its order with its share of the money, and the others move up', async () => {
   const slot = await slotOf('徽章', '林小满')
   const { residue } = goods('徽章')

@@ -15,6 +15,8 @@ export interface GrouponSortChart {
   orderStatus: number
   /** The row that it is sent back to, from 1. */
   index?: number
+  /** Where it stood when it was read. A server that sends it refuses to move a set that stands elsewhere by now. */
+  rowAsRead?: number
 }
 
 /** A set as its holder has it on screen. */

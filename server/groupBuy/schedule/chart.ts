@@ -32,7 +32,7 @@ function slotRecord(db: Db, slot: SlotRow): GrouponSortChart {
   return {
     ...{ id: slot.id, userId: order.userId, orderId: order.id, orderGoodsId: line.id, orderStatus: order.status },
     ...{ userName: member?.name ?? '', userProfile: member?.profilePictureUrl ?? '' },
-    ...{ goodsId: slot.goodsId, goodsName: line.name },
+    ...{ goodsId: slot.goodsId, goodsName: line.name, rowAsRead: slot.row },
   }
 }
 

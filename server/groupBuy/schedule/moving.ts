@@ -11,7 +11,7 @@ import { cardsOf, spendCards } from './cards'
 import { holderOf } from './chart'
 import { divideOrder } from './dividing'
 import { note } from './records'
-import { columnOf, scheduleSlots, settleSchedule } from './slots'
+import { columnOf, scheduleSlots, settleSchedule, type SlotRow } from './slots'
 
 export const outdated = '排表已有变化，请刷新后重试'
 
@@ -72,12 +72,12 @@ export function riseSlot(caller: Caller, id: unknown) {
 
 interface SentColumn {
   id?: unknown
-  chartDtos?: ({ id?: unknown; index?: unknown } | null)[]
+  chartDtos?: ({ id?: unknown; index?: unknown; rowAsRead?: unknown } | null)[]
 }
 
 /**
- * The order that a leader has dragged together. Each column must hold exactly the sets that it has by now: somebody may
- * have ordered, or been taken off, meanwhile. All columns or none.
+ * The order that a leader has dragged together. Each column must hold exactly the sets that it has by now, and each where
+ * the leader saw it: somebody may have ordered, been taken off, or sorted meanwhile. All columns or none.
  */
 export function reorder(caller: Caller, grouponId: unknown, sent: unknown) {
   const { db } = caller
@@ -88,15 +88,19 @@ export function reorder(caller: Caller, grouponId: unknown, sent: unknown) {
   const columns = (Array.isArray(sent) ? sent : []).map(({ id, chartDtos = [] }: SentColumn) => {
     const goods = db(groupCatalogue.goods).find(id)
     if (goods?.shopId !== groupBuy.id) throw new Refusal(outdated)
-    const rows = chartDtos.flatMap((slot) =>
-      slot ? [[String(slot.id), whole(slot.index, { name: '位次', least: 1, most: 99_999 })] as const] : [],
+    const sets = chartDtos.flatMap((set) =>
+      set ? [{ ...set, index: whole(set.index, { name: '位次', least: 1, most: 99_999 }) }] : [],
     )
     const present = columnOf(db, goods.id)
-    const wanted = new Map(rows)
-    const isSame = wanted.size === rows.length && rows.length === present.length
-    const isOneEach = new Set(wanted.values()).size === rows.length
-    if (!isSame || !isOneEach || !present.every((slot) => wanted.has(String(slot.id)))) throw new Refusal(outdated)
+    const wanted = new Map(sets.map((set) => [String(set.id), set]))
+    const isSame = wanted.size === sets.length && sets.length === present.length
+    const isOneEach = new Set(sets.map(({ index }) => index)).size === sets.length
+    const isWhereRead = ({ id, row }: SlotRow) => {
+      const set = wanted.get(String(id))
+      return set && Number(set.rowAsRead ?? row) === row
+    }
+    if (!isSame || !isOneEach || !present.every(isWhereRead)) throw new Refusal(outdated)
     return { present, wanted }
   })
-  for (const { present, wanted } of columns) for (const slot of present) slot.row = wanted.get(String(slot.id))!
+  for (const { present, wanted } of columns) for (const slot of present) slot.row = wanted.get(String(slot.id))!.index
 }

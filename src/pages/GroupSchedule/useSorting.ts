@@ -1,7 +1,8 @@
 import { shallowRef } from 'vue'
 import { reorderGrouponSortChart } from '@/api/grouponSortChart'
 import { batchInsertGrouponSortChartOperateRecord, type ScheduleMove } from '@/api/grouponSortChartOperateRecord'
-import { toastFailure } from '@/api/reasonText'
+import { quietly } from '@/api/quietly'
+import { isOutage, toastFailure } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
@@ -59,12 +60,21 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
     const moves = movesBetween(snapshot.value, sorted, drags)
     if (!isSaved) {
       const isThere = async () => isAsBefore(sorted, await readColumns(), drags)
-      await sendOnce(reorderGrouponSortChart(groupId, columnsToSend(sorted)), isThere)
+      await sendOnce(
+        quietly(() => reorderGrouponSortChart(groupId, columnsToSend(sorted))),
+        isThere,
+      )
     }
     // The order holds, whatever becomes of its record.
     columns.value = sorted
     end()
     return note(moves.map((move) => ({ ...move, grouponId: groupId, typeId: boxId.value! })))
+  }
+
+  /** Refused: somebody has saved between the reading and the call. Only the new reading tells whether it matters here. */
+  async function sendAgain(reason: unknown) {
+    if (isOutage(reason)) throw reason
+    return send()
   }
 
   const save = () =>
@@ -74,7 +84,7 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
         return toast('排序未发生变化')
       }
       try {
-        toast(await withOverlay('保存中', send))
+        toast(await withOverlay('保存中', () => send().catch(sendAgain)))
       } catch (reason) {
         toastFailure(reason, '排序修改失败，请稍后重试')
       }
