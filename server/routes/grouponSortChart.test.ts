@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { SortChartColumn, SortChartUserRow } from '../../src/api/grouponSortChart'
 import type { CartCard } from '../../src/api/shoppingCart'
 import { groupOrderState, paymentKind } from '../../src/utils/codes'
+import { systemMessageRecords } from '../chat/chats'
 import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
@@ -10,7 +11,7 @@ import { recordsOf } from '../groupBuy/schedule/records'
 import { scheduleSlots } from '../groupBuy/schedule/slots'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
-import { personNamed } from '../world/people'
+import { people, personNamed } from '../world/people'
 
 let server: RunningServer
 beforeEach(async () => {
@@ -99,6 +100,26 @@ test('two leaders who read the same rows do not undo each other, in whatever col
   const { chartDtos, ...column } = sent(old.slice(0, 1), (slots) => slots)[0]!
   await save(leader, [{ ...column, chartDtos: chartDtos.map(({ rowAsRead: _row, ...slot }) => slot) }])
   expect((await namesOf('徽章'))[0]).toBe('林小满')
+})
+
+test('whoever loses a place hears of it, and what becomes of the money', async () => {
+  const records = server.db(systemMessageRecords)
+  async function news(name: string, path: string, body?: object) {
+    const before = records.all().length
+    await as(name, path, body)
+    const told = records.all().slice(before)
+    return told.map(({ userId, content }) => `${server.db(people).find(userId)!.name}: ${content}`)
+  }
+  const undo = async (name: string, holder: string) =>
+    news(name, `grouponSortChart/undoSort/${(await slotOf('徽章', holder)).id}`)
+  const cancelled = `: 「${boxedGroupBuy}」的订单已取消`
+  expect(await undo(leader, '林小满')).toEqual([`林小满${cancelled}，¥88.00 将原路退回`])
+  expect(await undo(leader, '木木不困')).toEqual([`木木不困${cancelled}`])
+  expect(await undo('小鹿', '小鹿')).toEqual([])
+  const body = { grouponId: shop(), typeId: box('超配盒').id, serialNo: 4 }
+  expect(await news(leader, 'grouponSortChart/chartSplit', body)).toEqual(
+    ['海盐芝士', '月见草', '雾里看画'].map((name) => `${name}${cancelled}，¥60.00 将原路退回`),
+  )
 })
 
 test('one set leaves its order with its share of the money, and the others move up', async () => {

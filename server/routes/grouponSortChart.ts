@@ -1,12 +1,14 @@
 import type { SortChartColumn, SortChartSplitRecord, SortChartUserRow } from '../../src/api/grouponSortChart'
+import type { SignedInCall } from '../commerce/catalogue'
 import { anyone, ok, route, signedIn, type Call, type Id } from '../core'
 import { findGroupBuy } from '../groupBuy/helpers'
 import { orderFor } from '../groupBuy/orderActions'
-import { settleOrders } from '../groupBuy/orders'
+import { settleOrders, type GroupOrderRow } from '../groupBuy/orders'
 import { chartOf, goodsByPerson, membersOf } from '../groupBuy/schedule/chart'
 import { divideOrder } from '../groupBuy/schedule/dividing'
 import { reorder, riseSlot, slotFor, undoSlot } from '../groupBuy/schedule/moving'
 import { removeSplit, split, splitOf } from '../groupBuy/schedule/splitting'
+import { refundOf, tellBuyer } from '../groupBuy/tellOther'
 import { checkGivable, startTransfer } from '../groupBuy/transfers'
 
 /** The schedule of a box, for everybody who looks at the group-buy. */
@@ -26,13 +28,17 @@ route('grouponSortChart/preSplit', signedIn, (call) => {
   return ok(null, '拆出超配成功')
 })
 
+/** Somebody has lost a place in the schedule. */
+const tellCancelled = (call: SignedInCall, order: GroupOrderRow) =>
+  tellBuyer(call, order, `的订单已取消${refundOf(call.db, order)}`)
+
 route('grouponSortChart/chartSplit', signedIn, (call) => {
-  removeSplit(call, call.body)
+  for (const order of removeSplit(call, call.body)) tellCancelled(call, order)
   return ok(null, '删除超配成功')
 })
 
 route('grouponSortChart/undoSort/:id', signedIn, (call) => {
-  undoSlot(call, call.params.id)
+  tellCancelled(call, undoSlot(call, call.params.id))
   return ok(null, '撤排成功')
 })
 

@@ -5,7 +5,7 @@ import type { Caller } from '../../world/people'
 import { groupCatalogue } from '../catalogue'
 import { dispatchOf } from '../dispatches'
 import { findGroupBuy, groupBuyFor, hasRight } from '../helpers'
-import { closeOrder, settleOrders } from '../orders'
+import { closeOrder, settleOrders, type GroupOrderRow } from '../orders'
 import { waitingTransfer, withdraw } from '../transfers'
 import { cardsOf, spendCards } from './cards'
 import { holderOf } from './chart'
@@ -34,8 +34,8 @@ export function slotFor(caller: Caller, id: unknown) {
 const { unpaid, paid, restDue, restPaid, toDispatch } = groupOrderState
 const undoable: number[] = [unpaid, paid, restDue, restPaid, toDispatch]
 
-/** Takes one set out of its order: the money for it goes back, and it can be bought again. */
-export function undoSlot(caller: Caller, id: unknown) {
+/** Takes one set out of its order: the money for it goes back, and it can be bought again. Answers what was cancelled. */
+export function undoSlot(caller: Caller, id: unknown): GroupOrderRow {
   const { slot, line, order, groupBuy, manages } = slotFor(caller, id)
   const { goodsId } = slot
   if (!manages && groupBuy.grouponMemberConfig === 1) {
@@ -50,6 +50,7 @@ export function undoSlot(caller: Caller, id: unknown) {
   const isOwn = order.userId === caller.user.id
   const type = isOwn ? scheduleDeed.undoOwn : scheduleDeed.undo
   note(caller, caller.user, { type, grouponId: groupBuy.id, memberId: order.userId, goodsId, orderId: part.id })
+  return part
 }
 
 /** One row up for position cards; whoever stood there moves down. */

@@ -68,8 +68,8 @@ export function split(caller: Caller, body: Record<string, unknown>) {
   note(caller, user, { type: scheduleDeed.split, grouponId, typeId, more: { serialNo } })
 }
 
-/** Cancels what was too much, and gives the money back. Those sets are not sold again. */
-export function removeSplit(caller: Caller, body: Record<string, unknown>) {
+/** Cancels what was too much, and gives the money back. Those sets are not sold again. Answers the cancelled orders. */
+export function removeSplit(caller: Caller, body: Record<string, unknown>): GroupOrderRow[] {
   const { db, user } = caller
   const { groupBuy, box, first } = boxFor(caller, body)
   const [grouponId, typeId] = [groupBuy.id, box.id]
@@ -90,4 +90,5 @@ export function removeSplit(caller: Caller, body: Record<string, unknown>) {
   db(boxSplits).remove(known.id)
   settleSchedule(db, grouponId)
   note(caller, user, { type: scheduleDeed.removeSplit, grouponId, typeId, more: { serialNo: first } })
+  return orders
 }
