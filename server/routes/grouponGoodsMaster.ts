@@ -33,6 +33,7 @@ route('grouponGoodsMaster/batchUpdateStockByTypeId', signedIn, (call) => {
   const typeId = Number(body.typeId)
   const quantity = whole(body.residue, { name: '加配数量', least: 1, most: groupCatalogue.mostPieces })
   const rows = goodsOf(db, groupCatalogue, grouponId).filter(({ categoryId }) => categoryId === typeId)
+  if (!rows.length) return refuse('该分盒还没有商品')
   const full = rows.find(({ residue }) => residue + quantity > groupCatalogue.mostPieces)
   if (full) return refuse(`「${full.name}」库存不能超过${groupCatalogue.mostPieces}`)
   for (const goods of rows) goods.residue += quantity

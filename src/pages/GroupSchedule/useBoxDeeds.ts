@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { batchUpdateStockByTypeIdGrouponGoodsMaster } from '@/api/grouponGoodsMaster'
 import { chartSplitGrouponSortChart, preSplitGrouponSortChart, type SortChartSplitRecord } from '@/api/grouponSortChart'
-import { toastFailure, toastReason } from '@/api/reasonText'
+import { isOutage, toastFailure, toastReason } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
@@ -21,13 +21,16 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
     before: readonly ScheduleColumn[]
     quantity: number
   }
-  const hasGrown = async ({ before, quantity }: Addition) =>
-    (await loadBox({ silent: true })) &&
-    before.every(({ id, total }) => {
+  /** Only goods that were and are in the schedule can tell. */
+  async function hasGrown({ before, quantity }: Addition) {
+    if (!(await loadBox({ silent: true }))) return false
+    const growth = before.flatMap(({ id, total }) => {
       const now = columns.value!.find((column) => sameId(column.id, id))
-      return !now || Number(now.total) === Number(total) + quantity
+      return now ? [Number(now.total) - Number(total)] : []
     })
-  /** Failed as far as its sender knows. Until the box has been read again it may have happened all the same. */
+    return growth.length > 0 && growth.every((sets) => sets === quantity)
+  }
+  /** Nobody answered. Until the box has been read again it may have happened all the same. */
   let unsure: Addition | undefined
   /** Answers how many sets such a try has added after all. */
   async function addedBefore() {
@@ -46,9 +49,12 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
           const added = await addedBefore()
           if (added) return `刚才的${added}配已加配成功`
           const addition = { before: columns.value!, quantity }
-          unsure = addition
-          await sendOnce(batchUpdateStockByTypeIdGrouponGoodsMaster(wanted), () => hasGrown(addition))
-          unsure = undefined
+          await sendOnce(batchUpdateStockByTypeIdGrouponGoodsMaster(wanted), () => hasGrown(addition)).catch(
+            (reason) => {
+              if (isOutage(reason)) unsure = addition
+              throw reason
+            },
+          )
           return (await loadBox({ silent: true })) ? '加配成功' : '加配成功，请手动刷新排表'
         })
         isAdding.value = false
