@@ -244,6 +244,17 @@ test('in a large box members are taken to their own sets', async ({ openPhone, s
   await expect(page.locator('.person b', { hasText: '10' }).first()).toBeInViewport()
 })
 
+test('a box may lose goods while somebody looks at its members', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: address(server) })
+  await page.getByRole('tab', { name: '按个人' }).click()
+  const quantities = page.locator('.person').first().locator('b')
+  await expect(quantities).toHaveText(['1', '1'])
+  const [gone, other] = ['立牌', '拍立得'].map((name) => server.db(groupGoods).filter((row) => row.name === name)[0]!)
+  gone!.categoryId = other!.categoryId
+  await button(page, '刷新排表').click()
+  await expect(quantities).toHaveText(['1'])
+})
+
 test('position cards lift a member by one row', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: address(server, cardGroupBuy) })
   await take(page, '修改排序')
