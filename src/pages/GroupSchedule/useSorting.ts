@@ -36,6 +36,8 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
     columns.value = replay(columns.value!, [drag])
   }
 
+  const hasMoved = () => movesBetween(snapshot.value, columns.value!, drags).length > 0
+
   async function note(moves: readonly ScheduleMove[]) {
     const send = () => batchInsertGrouponSortChartOperateRecord(groupId, boxId.value!, moves)
     return send()
@@ -79,7 +81,7 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
 
   const save = () =>
     run(async () => {
-      if (!movesBetween(snapshot.value, columns.value!, drags).length) {
+      if (!hasMoved()) {
         end()
         return toast('排序未发生变化')
       }
@@ -90,5 +92,5 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
       }
     })
 
-  return { busy, start, cancel, drop, save }
+  return { busy, start, cancel, drop, hasMoved, save }
 }

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { confirmDialog } from '@/platform/messages'
+import { holdBackWhile } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { useBoxDeeds } from './useBoxDeeds'
 import type { Schedule } from './useSchedule'
@@ -41,6 +42,14 @@ export function useTools(schedule: Schedule, groupId: Id) {
     else if (tool.value === 'drag') sorting.cancel()
     else end()
   }
+
+  /** The user's back. Dragging takes long, and the key is near. */
+  async function putAway() {
+    const isUnsaved = tool.value === 'drag' && !sorting.busy.value && sorting.hasMoved()
+    if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { title: '提示' }))) return
+    cancel()
+  }
+  holdBackWhile(() => Boolean(tool.value), putAway)
 
   async function confirm() {
     if (tool.value === 'split') return boxDeeds.confirmSplit()
