@@ -67,7 +67,7 @@ function drawOwn(brush: Brush, element: Element, box: DOMRect, style: CSSStyleDe
   const inner = inset(box, border)
   if (isPicture || style.overflow !== 'visible') brush.clip(roundBox(inner, radius - border))
   if (isPicture) drawPicture(brush, element, inner, style.objectFit)
-  else if (element instanceof HTMLCanvasElement) brush.drawImage(element, box.left, box.top, box.width, box.height)
+  else if (element instanceof HTMLCanvasElement) drawCanvas(brush, element, box)
   else if (element instanceof SVGSVGElement) drawShapes(brush, element, box)
 }
 
@@ -115,6 +115,11 @@ function drawPicture(brush: Brush, picture: HTMLImageElement, box: DOMRect, fit:
   const width = scale ? naturalWidth * scale : box.width
   const height = scale ? naturalHeight * scale : box.height
   brush.drawImage(picture, box.left + (box.width - width) / 2, box.top + (box.height - height) / 2, width, height)
+}
+
+/** An empty one can't be drawn. */
+function drawCanvas(brush: Brush, canvas: HTMLCanvasElement, { left, top, width, height }: DOMRect) {
+  if (canvas.width && canvas.height) brush.drawImage(canvas, left, top, width, height)
 }
 
 /** Icons and codes are paths. */
