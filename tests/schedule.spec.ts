@@ -288,6 +288,21 @@ test('a schedule goes out whole, whatever one picture does', async ({ openPhone,
   await expect(button(page, '分享排表')).toBeDisabled()
 })
 
+test('each poster fetches the pictures of its own box', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: address(server) })
+  const poster = page.locator('.schedule-poster')
+  await button(page, '分享排表').click()
+  await expect(poster).toContainText('徽章')
+  await page.locator('.app-popup').getByRole('button', { name: '关闭' }).click()
+  await openBox(page, '超配盒')
+  const { filePath } = server.db(groupGoods).filter(({ name }) => name === '拍立得')[0]!
+  // A canvas takes no picture from elsewhere, only what has been fetched.
+  const fetched = page.waitForRequest((one) => one.resourceType() === 'fetch' && one.url().endsWith(filePath!))
+  await button(page, '分享排表').click()
+  await fetched
+  await expect(poster).toContainText('拍立得')
+})
+
 test('every record comes once, though new ones arrive at the top', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: address(server) })
   await page.getByRole('tab', { name: '拼团记录' }).click()

@@ -47,9 +47,11 @@ export function usePosterImage(
   /** What to draw for an address. */
   const pictures = ref<Record<string, string>>({})
   let preparing: Promise<void> | undefined
+  // At once: a popup opens in the same moment in which it is given something else to draw.
   watch(
     () => addresses().join('\n'),
     () => (preparing = undefined),
+    { flush: 'sync' },
   )
 
   async function prepare() {
