@@ -206,7 +206,7 @@ test('orders are only cancelled by who may, and as the server has the line by th
   await says(page, '无操作权限')
   expect((await holdersOf(server, '超配盒'))[0]!.split(' ')).toHaveLength(6)
 
-  await page.locator('.deed-popup').getByRole('button', { name: '取消' }).click()
+  await expect(page.locator('.deed-popup')).toBeHidden()
   const { id: grouponId } = groupBuyNamed(server.db, boxedGroupBuy)
   const typeId = server.db(groupCatalogue.categories).filter(({ name }) => name === '超配盒')[0]!.id
   await as(server, '蓝莓松饼', 'grouponSortChart/chartSplit', { grouponId, typeId, serialNo: 4 })

@@ -136,6 +136,10 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
         toast(isFresh ? '删除超配成功' : '删除成功，刷新排表失败，请手动刷新')
       } catch (reason) {
         toastReason(reason, '删除超配失败，请稍后重试')
+        if (isOutage(reason)) return
+        // It was asked about what is no longer so.
+        doomed.value = undefined
+        await loadBox({ silent: true })
       }
     })
 
