@@ -125,7 +125,8 @@ export function useSchedule(groupId: Id) {
       boxes.value = data
     } catch (reason) {
       toastTimeout(reason, '获取商品分类失败，请稍后重试')
-      if (!boxes.value) state.value = 'failed'
+      // What it overtook will not come any more.
+      if (asked === requestId) state.value = 'failed'
       return false
     }
     if (!box.value) {
