@@ -13,7 +13,7 @@ import {
 import { toastTimeout } from '@/api/reasonText'
 import { selectBoxes } from '@/areas/groupBuy/adjusted/boxes'
 import { useRecord } from '@/composables/useRecord'
-import { withOverlay } from '@/platform/messages'
+import { toast, withOverlay } from '@/platform/messages'
 import { memberRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
 import { sameId, type Id } from '@/utils/sameId'
@@ -103,11 +103,18 @@ export function useSchedule(groupId: Id) {
     }
   }
 
+  /** For whatever is done with a box. */
+  async function findBox() {
+    if (!box.value) await withOverlay('加载中', loadBoxes)
+    if (!box.value && state.value === 'ready') toast('还没有分盒')
+    return Boolean(box.value)
+  }
+
   /** Whoever works on the sets needs them first, and no older answer may take their place then. */
   async function holdGrid() {
-    const load = () => (box.value ? loadBox() : loadBoxes())
+    if (!(await findBox())) return false
     const isFresh = columns.value && state.value === 'ready'
-    if (!isFresh && !(await withOverlay('加载中', load))) return false
+    if (!isFresh && !(await withOverlay('加载中', () => loadBox()))) return false
     requestId++
     return true
   }
@@ -154,7 +161,7 @@ export function useSchedule(groupId: Id) {
 
   return {
     ...{ groupBuy: group.data, loadGroupBuy: group.reload, isManager, isCardMode, role },
-    ...{ mode, boxes, boxId, box, openBox, columns, people, state, loadBox, holdGrid, readColumns, refresh },
+    ...{ mode, boxes, boxId, box, openBox, findBox, columns, people, state, loadBox, holdGrid, readColumns, refresh },
     ...{ splits, splitRow, showSplit, readSplit },
   }
 }
