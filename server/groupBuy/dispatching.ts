@@ -39,11 +39,14 @@ function readLines({ db, user }: Caller, ids: unknown) {
   const groupBuys = found.map((line) => findGroupBuy(db, orderOf(db, line).grouponId))
   const [{ ownerId } = { ownerId: 0 }] = groupBuys
   if (groupBuys.some((groupBuy) => groupBuy.ownerId !== ownerId)) throw new Refusal('一次只能排发同一团长的商品')
-  const [{ paymentType } = { paymentType: 0 }] = found.map((line) => orderOf(db, line))
-  if (found.some((line) => orderOf(db, line).paymentType !== paymentType)) {
-    throw new Refusal('收款方式不同的订单请分开排发')
+  const byCodes = found
+    .map((line) => orderOf(db, line))
+    .filter(({ paymentType }) => paymentType === collection.ownCodes)
+  if (byCodes.length && byCodes.length < found.length) {
+    const titles = new Set(byCodes.map(({ grouponId }) => `「${findGroupBuy(db, grouponId).title}」`))
+    throw new Refusal(`${[...titles].join('')}由团长直接收款，请分开排发`)
   }
-  return { lines: found, ownerId, paymentType }
+  return { lines: found, ownerId, paymentType: byCodes.length ? collection.ownCodes : collection.platform }
 }
 
 const piecesOf = (lines: GroupOrderLine[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)

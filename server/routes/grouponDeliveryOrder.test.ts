@@ -124,6 +124,10 @@ test('nobody pays another sum than they have seen, for a new parcel or a saved o
   expect((await save('pay', { ...toGuangdong, totalAmount: 24.7 })).success).toBe(true)
 })
 
+test('goods of leaders who collect the money themselves go separately, and the refusal says which', async () => {
+  expect((await propose(() => true)).message).toBe('「星海第二弹（已截团）」由团长直接收款，请分开排发')
+})
+
 test('money that comes twice goes back', async () => {
   const { data: draft } = await propose(stands)
   const save = async (body: unknown) => tradeIn((await as<Trade>(member, 'grouponDeliveryOrder/add', body)).data)
