@@ -14,7 +14,8 @@ import type { Table } from '../core/table'
 import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { groupOrders } from '../groupBuy/orders'
+import { linesIn } from '../groupBuy/dispatching'
+import { groupOrders, isLive } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
 import { storeGoods } from '../personalStore/catalogue'
 import { storeOrders } from '../personalStore/orders'
@@ -85,6 +86,30 @@ test('all buyers of a group-buy that is called off hear of it, once', async () =
   expect(told).toHaveLength(4)
   expect(told).toContain(`林小满: 「${title}」已流团，¥42.00 将原路退回`)
   expect(await news('七七同学', abort)).toEqual([])
+})
+
+test('a group-buy is called off with its unpaid parcels, or not at all once anything was sent', async () => {
+  const { db } = server
+  const parcel = db(dispatches).filter((row) => row.userId === 1 && row.status === dispatchState.unpaid)[0]!
+  const { grouponId } = db(groupOrders).find(linesIn(db, parcel)[0]!.orderId)!
+  const abort = `groupon/abortiveGroupon/${grouponId}`
+  const ofState = (least: number) =>
+    db(groupOrders).filter((order) => order.grouponId === grouponId && isLive(order) && order.status >= least)
+  const refused = { success: false, message: '已有订单在发货或已完成，不能流团' }
+  expect(await as('团长阿柚', abort)).toMatchObject(refused)
+  for (const order of ofState(groupOrderState.toShip).filter(({ status }) => status !== groupOrderState.done))
+    order.status = groupOrderState.cancelled
+  expect(await as('团长阿柚', abort)).toMatchObject(refused)
+  for (const order of ofState(groupOrderState.toShip)) order.status = groupOrderState.cancelled
+
+  // Some goods of an order that is still in stock are on their way.
+  parcel.status = dispatchState.toShip
+  expect(await as('团长阿柚', abort)).toMatchObject(refused)
+  parcel.status = dispatchState.unpaid
+
+  const told = await news('团长阿柚', abort)
+  expect(told).toContain(`林小满: 排发订单${parcel.deliveryNo}已取消`)
+  expect(parcel.status).toBe(dispatchState.cancelled)
 })
 
 test('where a seller collects by own codes, each side hears what the other has done', async () => {

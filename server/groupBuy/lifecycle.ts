@@ -1,7 +1,9 @@
-import { groupBuyState, groupOrderState } from '../../src/utils/codes'
+import { dispatchState, groupBuyState, groupOrderState } from '../../src/utils/codes'
 import { Refusal, type Town } from '../core'
+import { dispatchOf } from './dispatches'
+import { cancelDispatch } from './dispatching'
 import type { GroupBuyRow } from './groupBuys'
-import { closeOrder, isLive, openOrdersOf, settleOrders, type GroupOrderRow } from './orders'
+import { closeOrder, groupOrders, isLive, linesOf, openOrdersOf, settleOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 
 const { open, closed, takenDown, abandoned } = groupBuyState
@@ -37,12 +39,23 @@ export function unpaidOrdersOf(town: Town, groupBuy: GroupBuyRow) {
   return openOrdersOf(town.db, groupBuy.id).filter(({ status }) => status === unpaid || status === restDue)
 }
 
-/** Calls the whole thing off: what was paid online goes back. Answers the orders that this has closed. */
-export function abort(town: Town, groupBuy: GroupBuyRow): GroupOrderRow[] {
-  if (settleGroupBuy(groupBuy, town.clock.now()).status === abandoned) return []
-  const orders = openOrdersOf(town.db, groupBuy.id).filter(isLive)
-  if (orders.some(({ status }) => status >= groupOrderState.toShip)) throw new Refusal('已有订单在发货，不能流团')
+/**
+ * Calls the whole thing off: what was paid online goes back, and nobody pays for a parcel with its goods any more.
+ * Answers the orders and parcels that this has ended.
+ */
+export function abort(town: Town, groupBuy: GroupBuyRow) {
+  const { db, clock } = town
+  if (settleGroupBuy(groupBuy, clock.now()).status === abandoned) return { orders: [], parcels: [] }
+  const orders = db(groupOrders).filter((order) => order.grouponId === groupBuy.id && isLive(order))
+  const lines = orders.flatMap(({ id }) => linesOf(db, id))
+  const parcels = [...new Set(lines.flatMap((line) => dispatchOf(db, line) ?? []))]
+  // Of an order that is still in stock, some goods may be on their way.
+  const isSent =
+    orders.some(({ status }) => status >= groupOrderState.toShip) ||
+    parcels.some(({ status }) => status !== dispatchState.unpaid)
+  if (isSent) throw new Refusal('已有订单在发货或已完成，不能流团')
+  for (const parcel of parcels) cancelDispatch(town, parcel)
   for (const order of orders) closeOrder(town, order, groupOrderState.cancelled)
   groupBuy.status = abandoned
-  return orders
+  return { orders, parcels }
 }

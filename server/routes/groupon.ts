@@ -30,7 +30,7 @@ import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/h
 import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
-import { refundOf, tellBuyer } from '../groupBuy/tellOther'
+import { refundOf, tellBuyer, tellOtherOfParcel } from '../groupBuy/tellOther'
 import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
@@ -193,8 +193,9 @@ step('startGroupon', '上架成功', putBack)
 step('endGroupon', '截团成功', endNow)
 
 route('groupon/abortiveGroupon/:id', signedIn, (call) => {
-  const closed = abort(call, groupBuyFor(call, call.params.id))
-  for (const order of closed) tellBuyer(call, order, `已流团${refundOf(call.db, order)}`)
+  const { orders, parcels } = abort(call, groupBuyFor(call, call.params.id))
+  for (const parcel of parcels) tellOtherOfParcel(call, parcel, '已取消')
+  for (const order of orders) tellBuyer(call, order, `已流团${refundOf(call.db, order)}`)
   return ok(null, '流团成功')
 })
 
