@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { dispatches } from '../server/groupBuy/dispatches'
-import { payDispatch } from '../server/groupBuy/dispatching'
+import { linesIn, payDispatch } from '../server/groupBuy/dispatching'
 import { groupOrders } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { dispatchPayment, dispatchState } from '../src/utils/codes'
@@ -130,7 +130,7 @@ test('members are reminded of the orders that are ticked, and theirs become one'
   await stock.getByRole('button', { name: '提醒排发' }).dblclick()
   await says(page, '提醒排发成功')
   const [reminder, ...more] = server.requests.of('grouponDeliveryOrder/remindUserDelivery')
-  expect([more, (reminder!.body as { orderIds: unknown[] }).orderIds.length]).toEqual([[], 1])
+  expect([more, (reminder!.body as { orderIds: unknown[] }).orderIds.length]).toEqual([[], 4])
 
   const merging = await openPhone({ as: leader, address: '/pages/MergeOrders/index' })
   const whole = (name: string) => merging.getByRole('checkbox', { name: `选择${name}的所有订单` })
@@ -146,10 +146,16 @@ test('members are reminded of the orders that are ticked, and theirs become one'
   await says(merging, '仅支持同一账户的订单合并')
   await expect(whole('小鹿')).toBeChecked()
   await whole('阿圆').click()
+  // One of them has been asked for, and only waits for its freight to be paid.
+  const packed = server
+    .db(dispatches)
+    .filter((row) => row.userId === deer.id && row.status === dispatchState.unpaid)[0]!
+  const { orderNo } = server.db(groupOrders).find(linesIn(server.db, packed)[0]!.orderId)!
+  await merging.getByRole('checkbox', { name: orderNo }).click()
   await merge()
   await says(merging, '合并成功')
   await expect(whole('小鹿')).not.toBeChecked()
-  await expect(merging.locator('.stock-card', { hasText: '小鹿' })).toContainText('订单1个')
+  await expect(merging.locator('.stock-card', { hasText: '小鹿' })).toContainText('订单2个')
   expect(server.db(groupOrders).filter(({ type }) => type === 3)).toHaveLength(1)
 })
 

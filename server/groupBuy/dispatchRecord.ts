@@ -5,10 +5,10 @@ import type { Db, Town } from '../core'
 import { dateTime } from '../core/time'
 import { people } from '../world/people'
 import type { DispatchRow } from './dispatches'
-import { costOfDispatch, linesIn, orderOf, type Draft } from './dispatching'
+import { costOfDispatch, linesIn, orderOf, storageFeeOf, type Draft } from './dispatching'
 import { findGroupBuy } from './helpers'
-import type { GroupOrderLine, GroupOrderRow } from './orders'
-import { storageOf, waitingLines } from './stockpile'
+import type { GroupOrderLine } from './orders'
+import { storageOf, type StockedGoods } from './stockpile'
 
 const timeText = (moment: number | undefined) => (moment === undefined ? null : dateTime(moment))
 
@@ -21,10 +21,10 @@ export function keptRecord(town: Town, line: GroupOrderLine): PendingDelivery {
   }
 }
 
-export const stockedRecord = (town: Town, order: GroupOrderRow): StockedOrder => ({
+export const stockedRecord = (town: Town, { order, lines }: StockedGoods): StockedOrder => ({
   ...{ id: order.id, orderId: order.id, orderNo: order.orderNo },
   grouponName: findGroupBuy(town.db, order.grouponId).title,
-  pendingDeliveryDto: waitingLines(town.db, order).map((line) => keptRecord(town, line)),
+  pendingDeliveryDto: lines.map((line) => keptRecord(town, line)),
 })
 
 function groupsOf(town: Town, lines: GroupOrderLine[]): DispatchGroup[] {
@@ -38,11 +38,11 @@ function groupsOf(town: Town, lines: GroupOrderLine[]): DispatchGroup[] {
   })
 }
 
-const moneyOf = (dispatch: DispatchRow | Draft) => ({
-  freightAmount: dispatch.freight / 100,
-  stockpileAmount: dispatch.storageFee / 100,
-  couponAmount: dispatch.discount / 100,
-  totalAmount: (dispatch.freight + dispatch.storageFee) / 100,
+const moneyOf = ({ freight, storageFee, discount }: Pick<DispatchRow, 'freight' | 'storageFee' | 'discount'>) => ({
+  freightAmount: freight / 100,
+  stockpileAmount: storageFee / 100,
+  couponAmount: discount / 100,
+  totalAmount: (freight + storageFee) / 100,
 })
 
 const addressOf = ({
@@ -73,7 +73,7 @@ export function dispatchRecord(town: Town, dispatch: DispatchRow): GrouponDelive
     ...{ payStatus: dispatch.payStatus, paymentType: dispatch.paymentType, couponId: dispatch.couponId },
     groupDtoList: groupsOf(town, linesIn(town.db, dispatch)),
     ...addressOf(dispatch),
-    ...moneyOf(dispatch),
+    ...moneyOf({ ...dispatch, storageFee: storageFeeOf(town, dispatch) }),
     // Whoever has paid reads it, also after the money went back.
     paidAmount: dispatch.paidAt === undefined ? 0 : costOfDispatch(dispatch) / 100,
     payCertificatePic: JSON.stringify(dispatch.vouchers),

@@ -18,6 +18,8 @@ export interface DispatchRow extends Receiver {
   paymentType: number
   freight: Fen
   storageFee: Fen
+  /** It was counted up to then. */
+  storedUntil: number
   couponId?: number
   discount: Fen
   vouchers: string[]
@@ -41,6 +43,12 @@ export const dispatches = table<DispatchRow>('dispatches', sampleDispatches, { f
 export function dispatchOf(db: Db, { dispatchId }: { dispatchId?: number }) {
   const dispatch = dispatchId === undefined ? undefined : db(dispatches).find(dispatchId)
   return dispatch?.status === dispatchState.cancelled ? undefined : dispatch
+}
+
+/** Goods whose parcel nobody has paid for stay where they are. */
+export function isInStock(db: Db, line: { dispatchId?: number }) {
+  const dispatch = dispatchOf(db, line)
+  return !dispatch || dispatch.status === dispatchState.unpaid
 }
 
 const stages: Record<number, number> = {

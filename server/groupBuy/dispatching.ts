@@ -51,6 +51,18 @@ function readLines({ db, user }: Caller, ids: unknown) {
 
 const piecesOf = (lines: GroupOrderLine[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)
 
+/** What keeping these goods costs by now. */
+const countStorage = (town: Town, lines: GroupOrderLine[]) => ({
+  storageFee: lines.reduce((sum, line) => sum + storageOf(town, line, orderOf(town.db, line)).fee, 0) as Fen,
+  storedUntil: town.clock.now(),
+})
+
+/** Once a parcel is paid, it stays what it was then. */
+export const storageFeeOf = (town: Town, dispatch: DispatchRow) =>
+  dispatch.status === dispatchState.unpaid
+    ? countStorage(town, linesIn(town.db, dispatch)).storageFee
+    : dispatch.storageFee
+
 export interface Draft extends Omit<DispatchRow, 'id' | 'deliveryNo' | 'time'> {
   lines: GroupOrderLine[]
 }
@@ -66,7 +78,7 @@ export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknow
     ...{ lines, userId: user.id, ownerId, paymentType, ...address },
     ...{ status: dispatchState.unpaid, payStatus: dispatchPayment.due, discount: 0, vouchers: [], tracking: [] },
     freight: address.provinceCode ? freightFor(template, address.provinceCode, piecesOf(lines)) : 0,
-    storageFee: lines.reduce((sum, line) => sum + storageOf(caller, line, orderOf(db, line)).fee, 0),
+    ...countStorage(caller, lines),
   }
 }
 
@@ -150,9 +162,11 @@ export function saveDispatch(caller: Caller, body: Record<string, unknown>, ids:
   if (dispatch.status === dispatchState.cancelled) throw new Refusal('排发订单已取消')
   const isOpen = dispatch.status === dispatchState.unpaid || (byCodes && dispatch.status === dispatchState.toShip)
   if (!isOpen) throw new Refusal('排发订单已支付')
-  const moved = newAddress(caller, dispatch, body)
-  checkSum(body, { ...dispatch, ...moved })
-  Object.assign(dispatch, moved)
+  // Only here: a payment under way is still for the sum with which it was opened.
+  const storage = dispatch.status === dispatchState.unpaid ? countStorage(caller, linesIn(db, dispatch)) : {}
+  const changed = { ...storage, ...newAddress(caller, dispatch, body) }
+  checkSum(body, { ...dispatch, ...changed })
+  Object.assign(dispatch, changed)
   setCoupon(caller, dispatch, body.couponId)
   // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
   if (byCodes) dispatch.status = dispatchState.toShip

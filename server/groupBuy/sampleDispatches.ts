@@ -24,7 +24,7 @@ export const sampleDispatches = ({ db, now }: Seed): Omit<DispatchRow, 'id'>[] =
     const isPaid = byCodes ? isSent : isRunning || payment === 'refundAgain'
     return {
       ...{ deliveryNo: `PF${tradeNumber(time, firstDispatchId + index)}`, userId: user.id },
-      ...{ ownerId: personNamed(db, leader).id, status, time },
+      ...{ ownerId: personNamed(db, leader).id, status, time, storedUntil: time },
       payStatus: payment ? dispatchPayment[payment] : isPaid ? dispatchPayment.paid : dispatchPayment.due,
       paymentType: byCodes ? collection.ownCodes : collection.platform,
       ...{ ...addressCopy(address), receivePerson: user.name, provinceCode: address.provinceCode },

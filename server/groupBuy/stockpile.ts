@@ -1,29 +1,39 @@
 import { groupOrderState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import type { Db, Town } from '../core'
-import { dispatchOf } from './dispatches'
+import { dispatchOf, isInStock } from './dispatches'
 import { findGroupBuy } from './helpers'
-import { groupOrders, linesOf, type GroupOrderLine, type GroupOrderRow } from './orders'
+import { linesOf, type GroupOrderLine, type GroupOrderRow } from './orders'
 
 const day = 24 * 3600_000
 const withFee = 2
 
-/** How long a goods has been kept, and what that costs. */
+/** How long a goods has been kept, and what that costs: more every day until its parcel is paid. */
 export function storageOf({ db, clock }: Town, line: GroupOrderLine, order: GroupOrderRow) {
   const { stockpileType, stockpileLimit = 0, stockpilePrice = 0 } = findGroupBuy(db, order.grouponId)
-  // Once somebody has asked for it, it costs no more.
-  const until = dispatchOf(db, line)?.time ?? clock.now()
+  const until = isInStock(db, line) ? clock.now() : dispatchOf(db, line)!.storedUntil
   const days = Math.max(0, Math.floor((until - (line.stockedAt ?? until)) / day))
   const late = stockpileType === withFee && !line.gift ? Math.max(0, days - (stockpileLimit ?? 0)) : 0
   return { type: stockpileType, days, late, fee: (late * stockpilePrice * line.quantity) as Fen }
 }
 
-/** The goods of an order that wait to be asked for. */
-export const waitingLines = (db: Db, order: GroupOrderRow) =>
-  order.status === groupOrderState.toDispatch ? linesOf(db, order.id).filter((line) => !dispatchOf(db, line)) : []
+/** An order with those of its goods that lie in stock. */
+export interface StockedGoods {
+  order: GroupOrderRow
+  lines: GroupOrderLine[]
+}
 
-/** The orders of a member, or of a leader's members, with goods that wait to be asked for. */
-export const stockedOrders = (db: Db, isWanted: (order: GroupOrderRow) => boolean) =>
-  db(groupOrders)
-    .filter((order) => isWanted(order) && waitingLines(db, order).length > 0)
-    .sort((a, b) => b.time - a.time)
+const stockIn = (db: Db, orders: readonly GroupOrderRow[], isKept: (line: GroupOrderLine) => boolean): StockedGoods[] =>
+  orders
+    .filter(({ status }) => status === groupOrderState.toDispatch)
+    .map((order) => ({ order, lines: linesOf(db, order.id).filter(isKept) }))
+    .filter(({ lines }) => lines.length > 0)
+    .sort((a, b) => b.order.time - a.order.time)
+
+/** What its member can ask for. */
+export const stockToAskFor = (db: Db, orders: readonly GroupOrderRow[]) =>
+  stockIn(db, orders, (line) => !dispatchOf(db, line))
+
+/** What its leader keeps. */
+export const stockToKeep = (db: Db, orders: readonly GroupOrderRow[]) =>
+  stockIn(db, orders, (line) => isInStock(db, line))

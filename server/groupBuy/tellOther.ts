@@ -33,6 +33,8 @@ export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, con
   notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}${isOwn ? '' : toBuyer}`)
 }
 
+export const unpaidWords = '还没有付款，请及时支付'
+
 const leader = '团长'
 
 export const refundOf = (db: Db, order: GroupOrderRow) => refundWords(paidFor(db, order), order, leader)

@@ -24,6 +24,7 @@ afterEach(() => server.close())
 const as = <Data = Record<string, unknown>>(name: string, path: string, body?: unknown) =>
   call<Data>(server, path, body, personNamed(server.db, name).id)
 const member = '林小满'
+const day = 24 * 3600_000
 const leader = '团长阿柚'
 const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
 
@@ -109,7 +110,7 @@ test('nobody pays another sum than they have seen, for a new parcel or a saved o
   const { data: draft } = await propose(stands)
   const { length } = server.db(dispatches).all()
   const save = (path: 'add' | 'pay', body: unknown) => as<Trade>(member, `grouponDeliveryOrder/${path}`, body)
-  server.clock.move(24 * 3600_000)
+  server.clock.move(day)
   expect((await save('add', draft)).message).toBe('费用已变动，请确认后支付')
   expect(server.db(dispatches).all()).toHaveLength(length)
   const { data: today } = await propose(stands)
@@ -122,6 +123,51 @@ test('nobody pays another sum than they have seen, for a new parcel or a saved o
   expect((await save('pay', toGuangdong)).message).toBe('费用已变动，请确认后支付')
   expect(dispatch).toMatchObject({ freight: 810, receiveAddress: today.receiveAddress })
   expect((await save('pay', { ...toGuangdong, totalAmount: 24.7 })).success).toBe(true)
+})
+
+test('storage runs until the parcel is paid, with the sum that its payment was opened with', async () => {
+  const { data: draft } = await propose(stands)
+  await as(member, 'grouponDeliveryOrder/add', draft)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const read = async () =>
+    (await as<GrouponDeliveryOrder>(member, `grouponDeliveryOrder/getForUser/${dispatch.id}`)).data
+  const open = (body: unknown) => as<Trade>(member, 'grouponDeliveryOrder/pay', body)
+  server.clock.move(day)
+  expect((await open({ ...draft, id: dispatch.id })).message).toBe('费用已变动，请确认后支付')
+  const today = await read()
+  expect(today.stockpileAmount).toBe(12.4)
+  const { data: trade } = await open(today)
+
+  server.clock.move(day)
+  expect((await read()).stockpileAmount).toBe(12.8)
+  expect((await pay(tradeIn(trade))).data).toMatchObject({ status: 'paid', amount: 2050 })
+  server.clock.move(day)
+  expect(await read()).toMatchObject({ stockpileAmount: 12.4, paidAmount: 20.5 })
+})
+
+test('goods in an unpaid parcel are still in their leader’s stock, and their member is reminded of the payment', async () => {
+  const { data: draft } = await propose(stands)
+  const { data: trade } = await as<Trade>(member, 'grouponDeliveryOrder/add', draft)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const [order] = server.db(groupOrders).filter(({ id }) => linesOf(server.db, id).some((line) => line.dispatchId === dispatch.id)) // prettier-ignore
+  const isIn = async (name: string, list: string) =>
+    JSON.stringify((await as(name, `grouponPendingDelivery/${list}`, { size: 99 })).data).includes(order!.orderNo)
+  const lists = ['ownerSelectByGroupon', 'ownerSelectByUser', 'ownerSelectByDelivery']
+  for (const list of lists) expect(await isIn(leader, list), list).toBe(true)
+  expect(await isIn(member, 'selectByGroupon')).toBe(false)
+
+  const reminders: [path: string, body?: object][] = [
+    [`grouponOrder/remindUserDelivery/${order!.id}`],
+    ['grouponDeliveryOrder/remindUserDelivery', { orderIds: [order!.id] }],
+  ]
+  for (const [path, body] of reminders) {
+    await as(leader, path, body)
+    const told = server.db(systemMessageRecords).all().at(-1)! // prettier-ignore
+    expect([told.userId, told.content]).toEqual([1, `排发订单${dispatch.deliveryNo}还没有付款，请及时支付`])
+  }
+  await pay(tradeIn(trade))
+  for (const list of lists) expect(await isIn(leader, list), list).toBe(false)
+  for (const [path, body] of reminders) expect((await as(leader, path, body)).message).toBe('没有待排发的商品')
 })
 
 test('goods of leaders who collect the money themselves go separately, and the refusal says which', async () => {

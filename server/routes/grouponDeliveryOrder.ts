@@ -21,8 +21,8 @@ import {
 import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
 import { orderFor } from '../groupBuy/orderActions'
 import { linesOf } from '../groupBuy/orders'
-import { waitingLines } from '../groupBuy/stockpile'
-import { refundOfParcel, tellBuyer, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { remindToDispatch } from '../groupBuy/remindToDispatch'
+import { refundOfParcel, tellOtherOfParcel } from '../groupBuy/tellOther'
 
 route('grouponDeliveryOrder/confirm', signedIn, (call) =>
   ok<GrouponDeliveryOrder>(draftRecord(call, proposeDispatch(call, call.body.deliveryIds))),
@@ -161,11 +161,10 @@ route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
 
 route('grouponDeliveryOrder/remindUserDelivery', signedIn, (call) => {
   const ids = Array.isArray(call.body.orderIds) ? call.body.orderIds : []
-  const waiting = ids
-    .map((id) => orderFor(call, id, 'seller'))
-    .filter((order) => waitingLines(call.db, order).length > 0)
-  if (!waiting.length) return refuse('所选订单没有待排发的商品')
-  for (const order of waiting) tellBuyer(call, order, '的商品已到货，快去排发吧')
+  remindToDispatch(
+    call,
+    ids.map((id) => orderFor(call, id, 'seller')),
+  )
   return ok(null, '提醒成功')
 })
 

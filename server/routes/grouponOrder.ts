@@ -13,7 +13,8 @@ import { cancelOrder, orderFor, setOrderStatuses } from '../groupBuy/orderAction
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
-import { refundOf, tellBuyer, tellOther, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { remindToDispatch } from '../groupBuy/remindToDispatch'
+import { refundOf, tellBuyer, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tellOther'
 import {
   accept,
   checkGivable,
@@ -87,26 +88,27 @@ route('grouponOrder/delete/:id', signedIn, (call) => {
   return ok(null, '删除成功')
 })
 
-const reminder = (path: string, side: 'buyer' | 'seller', content: string) =>
-  route(`grouponOrder/${path}`, signedIn, (call) => {
-    tellOther(call, orderFor(call, (call.params as { id: string }).id, side), content)
-    return ok(null, '提醒成功')
-  })
-reminder('remindGrouponOwner/:id', 'buyer', '的团员提醒您确认不再加收尾款')
-reminder('remindUserDelivery/:id', 'seller', '的商品已到货，快去排发吧')
+route('grouponOrder/remindGrouponOwner/:id', signedIn, (call) => {
+  tellOther(call, orderFor(call, call.params.id, 'buyer'), '的团员提醒您确认不再加收尾款')
+  return ok(null, '提醒成功')
+})
+
+route('grouponOrder/remindUserDelivery/:id', signedIn, (call) => {
+  remindToDispatch(call, [orderFor(call, call.params.id, 'seller')])
+  return ok(null, '提醒成功')
+})
 
 const { unpaid, paid, restDue } = groupOrderState
 
 /** For an order or for a parcel: no two of them have the same id. */
 route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
   const { id } = call.params
-  const content = '还没有付款，请及时支付'
-  if (call.db(dispatches).find(id)) tellOtherOfParcel(call, dispatchFor(call, id, 'leader'), content)
+  if (call.db(dispatches).find(id)) tellOtherOfParcel(call, dispatchFor(call, id, 'leader'), unpaidWords)
   else {
     const order = orderFor(call, id, 'seller')
     // The leader's list may be older than the payment.
     if (order.status !== unpaid && order.status !== restDue) return refuse('该订单现在不用支付')
-    tellOther(call, order, `的订单${content}`)
+    tellOther(call, order, `的订单${unpaidWords}`)
   }
   return ok(null, '提醒成功')
 })

@@ -4,44 +4,51 @@ import type { SignedInCall } from '../commerce/catalogue'
 import { stockedRecord } from '../groupBuy/dispatchRecord'
 import { findGroupBuy } from '../groupBuy/helpers'
 import { sells } from '../groupBuy/orderActions'
-import type { GroupOrderRow } from '../groupBuy/orders'
-import { stockedOrders, waitingLines } from '../groupBuy/stockpile'
+import { groupOrders } from '../groupBuy/orders'
+import { stockToAskFor, stockToKeep, type StockedGoods } from '../groupBuy/stockpile'
 import { people } from '../world/people'
 
-const ownOrders = ({ db, user }: SignedInCall) => stockedOrders(db, ({ userId }) => userId === user.id)
+const ownStock = ({ db, user }: SignedInCall) =>
+  stockToAskFor(
+    db,
+    db(groupOrders).filter(({ userId }) => userId === user.id),
+  )
 /** In all group-buys whose orders the caller manages. */
-const managedOrders = ({ db, user }: SignedInCall) => stockedOrders(db, (order) => sells(db, order, user))
+const managedStock = ({ db, user }: SignedInCall) =>
+  stockToKeep(
+    db,
+    db(groupOrders).filter((order) => sells(db, order, user)),
+  )
 
 /** Orders that belong together, by what `keyOf` says. */
-function grouped(orders: GroupOrderRow[], keyOf: (order: GroupOrderRow) => number) {
-  const keys = [...new Set(orders.map(keyOf))]
-  return keys.map((key) => ({ key, orders: orders.filter((order) => keyOf(order) === key) }))
+function grouped(stock: StockedGoods[], keyOf: (stocked: StockedGoods) => number) {
+  const keys = [...new Set(stock.map(keyOf))]
+  return keys.map((key) => ({ key, orders: stock.filter((stocked) => keyOf(stocked) === key) }))
 }
 
-const piecesOf = ({ db }: SignedInCall, orders: GroupOrderRow[]) =>
-  orders.flatMap((order) => waitingLines(db, order)).reduce((sum, { quantity }) => sum + quantity, 0)
+const piecesOf = (stock: StockedGoods[]) =>
+  stock.flatMap(({ lines }) => lines).reduce((sum, { quantity }) => sum + quantity, 0)
 
-const byGroupon = (call: SignedInCall, all: GroupOrderRow[]) =>
-  page(
-    grouped(all, ({ grouponId }) => grouponId),
-    call.body,
-  ).map(({ key, orders }) => ({
+const grouponOf = ({ order }: StockedGoods) => order.grouponId
+
+const byGroupon = (call: SignedInCall, all: StockedGoods[]) =>
+  page(grouped(all, grouponOf), call.body).map(({ key, orders }) => ({
     ...{ id: key, grouponName: findGroupBuy(call.db, key).title },
-    ...{ orderNum: orders.length, goodsNum: piecesOf(call, orders) },
-    deliveryOrderGroupDto: orders.map((order) => stockedRecord(call, order)),
+    ...{ orderNum: orders.length, goodsNum: piecesOf(orders) },
+    deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))
 
-const byPerson = (call: SignedInCall, all: GroupOrderRow[], personOf: (order: GroupOrderRow) => number) =>
+const byPerson = (call: SignedInCall, all: StockedGoods[], personOf: (stocked: StockedGoods) => number) =>
   page(grouped(all, personOf), call.body).map(({ key, orders }) => ({
     ...{ id: key, ...faceOf(call.db, key) },
-    ...{ grouponNum: grouped(orders, ({ grouponId }) => grouponId).length, goodsNum: piecesOf(call, orders) },
-    deliveryOrderGroupDto: orders.map((order) => stockedRecord(call, order)),
+    ...{ grouponNum: grouped(orders, grouponOf).length, goodsNum: piecesOf(orders) },
+    deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))
 
-const byOrder = (call: SignedInCall, all: GroupOrderRow[], personOf: (order: GroupOrderRow) => number) =>
-  page(all, call.body).map((order) => {
-    const { name: ownerName, profile: ownerProfile } = faceOf(call.db, personOf(order))
-    return { ...stockedRecord(call, order), ownerName, ownerProfile }
+const byOrder = (call: SignedInCall, all: StockedGoods[], personOf: (stocked: StockedGoods) => number) =>
+  page(all, call.body).map((stocked) => {
+    const { name: ownerName, profile: ownerProfile } = faceOf(call.db, personOf(stocked))
+    return { ...stockedRecord(call, stocked), ownerName, ownerProfile }
   })
 
 function faceOf(db: Db, id: number) {
@@ -49,19 +56,19 @@ function faceOf(db: Db, id: number) {
   return { name: person?.name ?? '', profile: person?.profilePictureUrl ?? '' }
 }
 
-const buyerOf = ({ userId }: GroupOrderRow) => userId
+const buyerOf = ({ order }: StockedGoods) => order.userId
 const leaderOf =
   ({ db }: SignedInCall) =>
-  ({ grouponId }: GroupOrderRow) =>
-    findGroupBuy(db, grouponId).ownerId
+  ({ order }: StockedGoods) =>
+    findGroupBuy(db, order.grouponId).ownerId
 
 route('grouponPendingDelivery/selectByGroupon', signedIn, (call) =>
-  ok<StockByGroupon[]>(byGroupon(call, ownOrders(call))),
+  ok<StockByGroupon[]>(byGroupon(call, ownStock(call))),
 )
 
 route('grouponPendingDelivery/selectByOwner', signedIn, (call) =>
   ok<StockByOwner[]>(
-    byPerson(call, ownOrders(call), leaderOf(call)).map(({ name: ownerName, profile: ownerProfile, ...row }) => ({
+    byPerson(call, ownStock(call), leaderOf(call)).map(({ name: ownerName, profile: ownerProfile, ...row }) => ({
       ...row,
       ...{ ownerName, ownerProfile },
     })),
@@ -69,18 +76,18 @@ route('grouponPendingDelivery/selectByOwner', signedIn, (call) =>
 )
 
 route('grouponPendingDelivery/selectByDelivery', signedIn, (call) =>
-  ok<StockedOrder[]>(byOrder(call, ownOrders(call), leaderOf(call))),
+  ok<StockedOrder[]>(byOrder(call, ownStock(call), leaderOf(call))),
 )
 
 // The groups of the back office have no ids.
 
 route('grouponPendingDelivery/ownerSelectByGroupon', signedIn, (call) =>
-  ok<Omit<StockByGroupon, 'id'>[]>(byGroupon(call, managedOrders(call)).map(({ id: _id, ...row }) => row)),
+  ok<Omit<StockByGroupon, 'id'>[]>(byGroupon(call, managedStock(call)).map(({ id: _id, ...row }) => row)),
 )
 
 route('grouponPendingDelivery/ownerSelectByUser', signedIn, (call) =>
   ok<StockByUser[]>(
-    byPerson(call, managedOrders(call), buyerOf).map(({ id: _id, name: userName, profile: userProfile, ...row }) => ({
+    byPerson(call, managedStock(call), buyerOf).map(({ id: _id, name: userName, profile: userProfile, ...row }) => ({
       ...row,
       ...{ userName, userProfile },
     })),
@@ -88,5 +95,5 @@ route('grouponPendingDelivery/ownerSelectByUser', signedIn, (call) =>
 )
 
 route('grouponPendingDelivery/ownerSelectByDelivery', signedIn, (call) =>
-  ok<StockedOrder[]>(byOrder(call, managedOrders(call), buyerOf)),
+  ok<StockedOrder[]>(byOrder(call, managedStock(call), buyerOf)),
 )

@@ -1,0 +1,18 @@
+import type { SignedInCall } from '../commerce/catalogue'
+import { Refusal } from '../core'
+import { dispatchOf } from './dispatches'
+import type { GroupOrderRow } from './orders'
+import { stockToKeep } from './stockpile'
+import { tellBuyer, tellOtherOfParcel, unpaidWords } from './tellOther'
+
+/** Asks the members of these orders to ask for their goods or, where they have done so, to pay for the parcel. */
+export function remindToDispatch(call: SignedInCall, orders: readonly GroupOrderRow[]) {
+  const kept = stockToKeep(call.db, orders).flatMap(({ order, lines }) =>
+    lines.map((line) => ({ order, parcel: dispatchOf(call.db, line) })),
+  )
+  if (!kept.length) throw new Refusal('没有待排发的商品')
+  const toAskFor = new Set(kept.filter(({ parcel }) => !parcel).map(({ order }) => order))
+  const toPay = new Set(kept.flatMap(({ parcel }) => parcel ?? []))
+  for (const order of toAskFor) tellBuyer(call, order, '的商品已到货，快去排发吧')
+  for (const parcel of toPay) tellOtherOfParcel(call, parcel, unpaidWords)
+}
