@@ -217,10 +217,15 @@ export function cancelDispatch(town: Town, dispatch: DispatchRow) {
   for (const order of new Set(orders)) follow(town, order)
 }
 
+/** Only what waits for its leader can be sent, and only of that they are reminded. */
+export function checkToShip({ status }: DispatchRow) {
+  if (status === dispatchState.cancelled) throw new Refusal('该排发已取消，不能发货')
+  if (status === dispatchState.unpaid) throw new Refusal('该排发还没有付款')
+  if (status !== dispatchState.toShip) throw new Refusal('该排发已经发货')
+}
+
 export function ship(town: Town, dispatch: DispatchRow, logisticsNo: string, logisticsCompany: string) {
-  if (dispatch.status === dispatchState.cancelled) throw new Refusal('该排发已取消，不能发货')
-  if (dispatch.status === dispatchState.unpaid) throw new Refusal('该排发还没有付款')
-  if (dispatch.status !== dispatchState.toShip) throw new Refusal('该排发已经发货')
+  checkToShip(dispatch)
   const now = town.clock.now()
   Object.assign(dispatch, {
     ...{ logisticsNo, logisticsCompany, status: dispatchState.shipped, shippedAt: now },

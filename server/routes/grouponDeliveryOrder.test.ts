@@ -170,6 +170,22 @@ test('goods in an unpaid parcel are still in their leader’s stock, and their m
   for (const [path, body] of reminders) expect((await as(leader, path, body)).message).toBe('没有待排发的商品')
 })
 
+test('only a parcel that waits for somebody is a reason to remind them', async () => {
+  const { unpaid, toShip, shipped, cancelled } = dispatchState
+  const answers: [state: number, answer: string][] = [
+    [unpaid, '该排发还没有付款'],
+    [toShip, '提醒成功'],
+    [shipped, '该排发已经发货'],
+    [cancelled, '该排发已取消，不能发货'],
+  ]
+  for (const [status, answer] of answers) {
+    const { id } = server.db(dispatches).filter((row) => row.userId === 1 && row.status === status)[0]!
+    expect((await as(member, `grouponDeliveryOrder/remindGrouponOwner/${id}`)).message).toBe(answer)
+  }
+  const { id } = server.db(dispatches).filter((row) => row.userId === 1 && row.status === dispatchState.done)[0]!
+  expect((await as(leader, `grouponDeliveryOrder/remindUserConfirm/${id}`)).message).toBe('没有待收货的排发')
+})
+
 test('goods of leaders who collect the money themselves go separately, and the refusal says which', async () => {
   expect((await propose(() => true)).message).toBe('「星海第二弹（已截团）」由团长直接收款，请分开排发')
 })

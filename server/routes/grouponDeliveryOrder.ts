@@ -8,6 +8,7 @@ import { ok, page, refuse, Refusal, route, signedIn, text } from '../core'
 import { dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
 import {
   cancelDispatch,
+  checkToShip,
   costOfDispatch,
   dispatchFor,
   freightTo,
@@ -149,13 +150,21 @@ function parcels(call: SignedInCall, id: unknown, side: 'member' | 'leader') {
   return [...new Set(linesOf(call.db, order.id).flatMap((line) => dispatchOf(call.db, line) ?? []))]
 }
 
+const onItsWay: number[] = [dispatchState.shipped, dispatchState.received]
+
 route('grouponDeliveryOrder/remindGrouponOwner/:id', signedIn, (call) => {
-  for (const dispatch of parcels(call, call.params.id, 'member')) tellOtherOfParcel(call, dispatch, '的团员提醒您发货')
+  const asked = parcels(call, call.params.id, 'member')
+  if (!asked.length) return refuse('还没有申请排发')
+  const waiting = asked.filter(({ status }) => status === dispatchState.toShip)
+  if (!waiting.length) checkToShip(asked[0]!)
+  for (const dispatch of waiting) tellOtherOfParcel(call, dispatch, '的团员提醒您发货')
   return ok(null, '提醒成功')
 })
 
 route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
-  for (const dispatch of parcels(call, call.params.id, 'leader')) tellOtherOfParcel(call, dispatch, '请及时确认收货')
+  const sent = parcels(call, call.params.id, 'leader').filter(({ status }) => onItsWay.includes(status))
+  if (!sent.length) return refuse('没有待收货的排发')
+  for (const dispatch of sent) tellOtherOfParcel(call, dispatch, '请及时确认收货')
   return ok(null, '提醒成功')
 })
 
@@ -168,10 +177,11 @@ route('grouponDeliveryOrder/remindUserDelivery', signedIn, (call) => {
   return ok(null, '提醒成功')
 })
 
-const underWay: number[] = [dispatchState.shipped, dispatchState.received, dispatchState.done]
+/** A repeat finds it done. */
+const receivable = [...onItsWay, dispatchState.done]
 
 route('grouponDeliveryOrder/confirmReceived/:id', signedIn, (call) => {
-  const sent = parcels(call, call.params.id, 'member').filter(({ status }) => underWay.includes(status))
+  const sent = parcels(call, call.params.id, 'member').filter(({ status }) => receivable.includes(status))
   if (!sent.length) return refuse('还没有发货')
   for (const dispatch of sent) {
     receive(call, dispatch)

@@ -1,5 +1,13 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
-import { collection, groupOrderState, memberRole, paymentKind, paymentState } from '../../src/utils/codes'
+import {
+  collection,
+  dispatchPayment,
+  dispatchState,
+  groupOrderState,
+  memberRole,
+  paymentKind,
+  paymentState,
+} from '../../src/utils/codes'
 import { isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -103,8 +111,12 @@ const { unpaid, paid, restDue } = groupOrderState
 /** For an order or for a parcel: no two of them have the same id. */
 route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
   const { id } = call.params
-  if (call.db(dispatches).find(id)) tellOtherOfParcel(call, dispatchFor(call, id, 'leader'), unpaidWords)
-  else {
+  if (call.db(dispatches).find(id)) {
+    const dispatch = dispatchFor(call, id, 'leader')
+    if (dispatch.status === dispatchState.cancelled || dispatch.payStatus === dispatchPayment.paid)
+      return refuse('该排发现在不用支付')
+    tellOtherOfParcel(call, dispatch, unpaidWords)
+  } else {
     const order = orderFor(call, id, 'seller')
     // The leader's list may be older than the payment.
     if (order.status !== unpaid && order.status !== restDue) return refuse('该订单现在不用支付')
