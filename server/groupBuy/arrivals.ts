@@ -8,12 +8,11 @@ import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
 import { groupOrderNodes, groupOrders, payNode } from './orders'
 import { tellLeader } from './tellOther'
-import { accept, groupTransfers, isGivable, transferState } from './transfers'
+import { accept, groupTransfers, isGivable, priceOf, transferState } from './transfers'
 
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
   groupNode(place, id, payment) {
-    // Another coupon may have been chosen since the trade was opened.
-    if (payment.amount !== costOf(place.db, payment)) return false
+    if (!isAsOpened(place.db, payment)) return false
     const node = place.db(groupOrderNodes).find(id)!
     const order = payNode(place, node)
     if (!order) return
@@ -34,16 +33,17 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const transfer = place.db(groupTransfers).find(id)!
     const order = place.db(groupOrders).find(transfer.orderId)!
     const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
-    // Withdrawn meanwhile, packed for its buyer, or somebody else's: the money goes back.
-    if (transfer.status !== transferState.waiting || !isGivable(place.db, order)) return false
+    // Withdrawn meanwhile, packed for its buyer, somebody else's, or paid further: the money goes back.
+    const isOpen = transfer.status === transferState.waiting && isGivable(place.db, order)
+    if (!isOpen || amount !== priceOf(place.db, order)) return false
     accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },
 }
 
-/** What all that a trade pays for costs now. */
-const costOf = (db: Db, { targets }: Payment) =>
-  targets.reduce((sum, { id }) => {
-    const { amount, discount } = db(groupOrderNodes).find(id)!
-    return sum + amount - discount
-  }, 0)
+/** Since a trade was opened, another coupon may have been chosen, or an order have gone to somebody else. */
+function isAsOpened(db: Db, { userId, amount, targets }: Payment) {
+  const nodes = targets.map(({ id }) => db(groupOrderNodes).find(id)!)
+  const cost = nodes.reduce((sum, node) => sum + node.amount - node.discount, 0)
+  return amount === cost && nodes.every(({ orderId }) => db(groupOrders).find(orderId)!.userId === userId)
+}

@@ -1,11 +1,14 @@
-import { groupOrderKind, groupOrderState } from '../../src/utils/codes'
+import { collection, groupOrderKind, groupOrderState } from '../../src/utils/codes'
+import type { Fen } from '../../src/utils/money'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
+import { freeCoupons } from '../commerce/coupons'
 import { Refusal, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
-import { linesOf, type GroupOrderRow } from './orders'
+import { linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
 import { noteTransfer } from './schedule/noteTransfer'
+import { refundOf } from './tellOther'
 
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
 
@@ -22,6 +25,8 @@ export interface GroupTransferRow {
   /** Somebody is paying for it: nobody else may, until then. */
   heldBy?: number
   heldUntil?: number
+  /** What its former buyer had paid, which went back to them. */
+  returned?: Fen
 }
 
 export const groupTransfers = table<GroupTransferRow>('groupTransfers')
@@ -81,6 +86,20 @@ export function withdraw(transfer: GroupTransferRow | undefined) {
   if (transfer) release(transfer).status = transferState.withdrawn
 }
 
+/** What the new buyer pays: all that has been paid so far, without the former one's coupons. */
+export const priceOf = (db: Db, { id }: GroupOrderRow): Fen =>
+  paidNodesOf(db, id).reduce((sum, { amount }) => sum + amount, 0)
+
+/** The new buyer has paid the same again: the former one gets back what came in online, coupons included. */
+function payBack(db: Db, transfer: GroupTransferRow, order: GroupOrderRow) {
+  if (order.paymentType !== collection.platform) return ''
+  const words = refundOf(db, order)
+  transfer.returned = paidFor(db, order)
+  freeCoupons(db, order.id)
+  for (const node of nodesOf(db, order.id)) Object.assign(node, { couponId: undefined, discount: 0 })
+  return words
+}
+
 /**
  * Order, goods in stock and proofs of payment are the new buyer's from now on. The former one can't open the order any
  * more: the message leads them to its group-buy.
@@ -88,9 +107,10 @@ export function withdraw(transfer: GroupTransferRow | undefined) {
 export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
   noteTransfer(place, order, userId)
   const isAccepted = '您的转单已被接收'
+  const refund = payBack(place.db, transfer, order)
   const byBuyer = transfer.userId === order.userId
   const former = { userId: order.userId, side: 'member' as const }
-  notifyAbout(place, 'groupBuy', order.grouponId, former, byBuyer ? isAccepted : '您的订单已转给他人')
+  notifyAbout(place, 'groupBuy', order.grouponId, former, (byBuyer ? isAccepted : '您的订单已转给他人') + refund)
   if (!byBuyer) notifyAbout(place, 'groupOrder', order.id, { userId: transfer.userId, side: 'seller' }, isAccepted)
   release(transfer).status = transferState.accepted
   Object.assign(order, { userId, type: groupOrderKind.handedOver, isHidden: undefined })

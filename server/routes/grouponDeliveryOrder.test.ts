@@ -10,7 +10,7 @@ import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupHelpers } from '../groupBuy/helpers'
-import { groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { dueNodesOf, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
@@ -231,6 +231,8 @@ test('a cancelled order gives back what it took, and what was paid online', asyn
 
 test('an order is handed over once, to whoever pays first, without anything private', async () => {
   const order = server.db(groupOrders).filter(({ userId, marks }) => userId === 1 && marks.length > 1)[0]!
+  const [payment] = nodesOf(server.db, order.id)
+  payment!.discount = 500
   const { data: recordId } = await as(leader, `grouponOrder/startTransferOrder/${order.id}`)
   expect((await as(leader, `grouponOrder/startTransferOrder/${order.id}`)).data).toBe(recordId)
   const offered = await as('青柠汽水', `grouponOrder/viewTransferOrder/${String(recordId)}`)
@@ -242,6 +244,8 @@ test('an order is handed over once, to whoever pays first, without anything priv
   expect(late.message).toBe('有人正在接收该转单，请稍后再试')
   await pay(tradeIn(trade))
   expect(order).toMatchObject({ userId: personNamed(server.db, '青柠汽水').id, type: 1 })
+  // The coupon was the former buyer's: cancelled now, the order gives back all that was paid for it.
+  expect(payment).toMatchObject({ amount: 3990, discount: 0 })
   const again = await as('小明明', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
   expect(again.message).toBe('转单已被接收')
   const repeated = await as('青柠汽水', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)
@@ -249,10 +253,30 @@ test('an order is handed over once, to whoever pays first, without anything priv
 
   const told = server.db(systemMessageRecords).filter(({ content = '' }) => /^您的.*转/.test(content))
   expect(told.map(({ userId, content }) => [userId, content])).toEqual([
-    [1, '您的订单已转给他人'],
+    [1, '您的订单已转给他人，¥34.90 将原路退回'],
     [personNamed(server.db, leader).id, '您的转单已被接收'],
   ])
   expect((await as(member, `grouponOrder/getOne/${order.id}`)).message).toBe('该订单已转给别人')
+})
+
+test('who gives an order away while paying for its rest gets that back, too', async () => {
+  const order = server
+    .db(groupOrders)
+    .filter(({ userId, status }) => userId === 1 && status === groupOrderState.restDue)[0]!
+  const [rest, surcharge] = dueNodesOf(server.db, order.id)
+  const open = async (node: unknown) => tradeIn((await as<Trade>(member, 'grouponOrderPay/pay', node)).data)
+  const late = await open(rest)
+  const { data: recordId } = await as(member, `grouponOrder/startTransferOrder/${order.id}`)
+  const accept = async () =>
+    tradeIn((await as<Trade>('青柠汽水', `grouponOrder/receiveTransferOrder/${String(recordId)}/1`)).data)
+  const tooLittle = await accept()
+  await pay(await open(surcharge))
+  expect((await pay(tooLittle)).data).toMatchObject({ status: 'returned' })
+  expect(order.userId).toBe(1)
+
+  await pay(await accept())
+  expect((await pay(late)).data).toMatchObject({ status: 'returned' })
+  expect(dueNodesOf(server.db, order.id)).toEqual([rest])
 })
 
 test('what is cancelled or packed since it was offered is nobody’s to take over', async () => {

@@ -1,13 +1,5 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
-import {
-  collection,
-  dispatchPayment,
-  dispatchState,
-  groupOrderState,
-  memberRole,
-  paymentKind,
-  paymentState,
-} from '../../src/utils/codes'
+import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole } from '../../src/utils/codes'
 import { isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -20,7 +12,7 @@ import { mergeOrders } from '../groupBuy/merging'
 import { cancelOrder, orderFor, setOrderStatuses } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
-import { groupOrders, nodesOf, settleOrders } from '../groupBuy/orders'
+import { groupOrders, settleOrders } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
 import { refundOf, tellBuyer, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tellOther'
 import {
@@ -30,6 +22,7 @@ import {
   findTransfer,
   groupTransfers,
   hold,
+  priceOf,
   release,
   startTransfer,
   transferState,
@@ -211,9 +204,7 @@ route('grouponOrder/receiveTransferOrder/:id/:payType', signedIn, (call) => {
   checkGivable(db, order)
   const isOnline = order.paymentType === collection.platform
   if (isOnline === (Number(params.payType) === byCodes)) throw new Refusal('支付方式不正确')
-  const amount = nodesOf(db, order.id)
-    .filter(({ status, type }) => status === paymentState.paid && type !== paymentKind.refund)
-    .reduce((sum, node) => sum + node.amount, 0)
+  const amount = priceOf(db, order)
   if (!isOnline || !amount) {
     accept(call, transfer, order, user.id)
     return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined), '接受转单成功')

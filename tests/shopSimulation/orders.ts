@@ -8,6 +8,7 @@ import { costOfDispatch, linesIn, orderOf } from '../../server/groupBuy/dispatch
 import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
 import { openOrders } from '../../server/groupBuy/openOrders'
 import { groupOrders, isLive, linesOf, nodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
+import { groupTransfers } from '../../server/groupBuy/transfers'
 import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
 import {
   collection,
@@ -162,11 +163,14 @@ function faultsOfOrder(db: Db, order: GroupOrderRow) {
   if (order.paymentType !== collection.platform) return []
   const paid = nodes.filter(({ status }) => status === paymentState.paid)
   const refunds = paid.filter(({ type }) => type === paymentKind.refund)
-  const wentBack = sum(refunds.map(({ amount }) => amount))
   const kept = isLive(order) ? paid.filter((node) => !refunds.includes(node)) : []
   const due = sum(kept.map(({ amount, discount }) => amount - discount))
   const nodeIds = nodes.map(({ id }) => id)
-  const arrived = sum(arrivedFor(db, 'groupNode', nodeIds).map(({ amount }) => amount))
+  const transfers = db(groupTransfers).filter(({ orderId }) => orderId === order.id)
+  const transferIds = transfers.map(({ id }) => id)
+  const trades = [...arrivedFor(db, 'groupNode', nodeIds), ...arrivedFor(db, 'groupTransfer', transferIds)]
+  const arrived = sum(trades.map(({ amount }) => amount))
+  const wentBack = sum([...refunds.map(({ amount }) => amount), ...transfers.map(({ returned = 0 }) => returned)])
   if (arrived - wentBack === due) return []
   return [`order ${order.id} in state ${order.status}: ${arrived} came, ${wentBack} went back, ${due} is paid`]
 }
