@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import type { PageQuery } from '@/api/paging'
+import { renewLists } from '@/composables/renewLists'
 import { usePagedList } from '@/composables/usePagedList'
 import { useTabbedLists } from '@/composables/useTabbedLists'
 import type { Id } from '@/utils/sameId'
@@ -59,8 +60,10 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
   /** After a change to many: the current tab shows its old rows until the new ones have come. */
   async function renewAll() {
     const shown = tabbed.tab.value.list
-    for (const { list } of lists) if (list !== shown) list.reset()
-    await shown.refresh()
+    await renewLists(
+      lists.map(({ list }) => list),
+      shown,
+    )
     if (!shown.failed.value) return
     // What the old rows say is no longer true: whoever believes them does it all a second time.
     shown.reset()
