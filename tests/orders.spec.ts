@@ -5,8 +5,8 @@ import { groupGoods } from '../server/groupBuy/catalogue'
 import { dispatches } from '../server/groupBuy/dispatches'
 import { groupOrders, linesOf, nodesOf } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
-import { groupOrderState, paymentKind } from '../src/utils/codes'
-import { button, fileOnDisk, leapErrors, me, says, scrollUntil } from './support/steps'
+import { dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
+import { button, fileOnDisk, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
@@ -150,6 +150,7 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await button(page, '排发').first().click()
   await says(page, '请选择要排发的订单')
   const stands = page.locator('.stock-card', { hasText: '月海立牌拼团' })
+  const rows = page.locator('.dispatch-row')
   await stands
     .getByRole('checkbox', { name: /^选择订单/ })
     .first()
@@ -179,17 +180,54 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await says(page, '支付成功')
   const [dispatch, ...others] = server.db(dispatches).filter((row) => row.userId === user && row.freight === 1500)
   expect([others, dispatch]).toMatchObject([[], { discount: 500, storageFee: 1200 }])
+  await expect(stands.getByText('浪花立牌')).toHaveCount(0)
+  await tab(page, '待发货').click()
+  await expect(rows.filter({ hasText: '浪花立牌' }).filter({ hasText: '提醒发货' })).toHaveCount(1)
 
   const parcel = { id: dispatch!.id, logisticsNo: 'BG773', logisticsCompany: 'BG' }
   await call(server, 'grouponDeliveryOrder/updateLogisticsInfo', parcel, leader)
   await page.reload()
   await tab(page, '待收货').click()
-  const rows = page.locator('.dispatch-row')
   await expect(rows).toHaveCount(3)
   await rows.filter({ hasText: '浪花立牌' }).getByRole('button', { name: '确认收货' }).click()
   await expect(page.getByText('【警惕“提前”等提前签收行为，以免钱财损失。】')).toBeVisible()
   await button(page, '确认收货').last().click()
   await expect(rows).toHaveCount(2)
+})
+
+test('a parcel is found where it has gone: called off by its member, or shipped before they could', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: '/pages/MyHoarding/index' })
+  const rows = page.locator('.dispatch-row')
+  await tab(page, '已取消').click()
+  await expect(rows).toHaveCount(2)
+  await tab(page, '待发货').click()
+  await expect(rows).toHaveCount(3)
+  const open = (state: string) => rows.filter({ hasText: state }).getByText('团长阿柚').first().click()
+
+  await open('待支付')
+  await button(page, '取消排发').click()
+  await button(page, '确定').click()
+  await says(page, '取消排发成功')
+  await expect(rows).toHaveCount(2)
+  await tab(page, '已取消').click()
+  await expect(rows).toHaveCount(3)
+
+  await tab(page, '待发货').click()
+  await open('提醒发货')
+  await expect(button(page, '取消排发')).toBeVisible()
+  const { id } = server.db(dispatches).filter((row) => row.userId === user && row.status === dispatchState.toShip)[0]!
+  const sent = { id, logisticsNo: 'BG774', logisticsCompany: 'BG' }
+  await call(server, 'grouponDeliveryOrder/updateLogisticsInfo', sent, leader)
+  await button(page, '取消排发').click()
+  await button(page, '确定').click()
+  await says(page, '已经发货，不能取消排发')
+  await expect(topButton(page, '确认收货')).toBeVisible()
+  await expect(button(page, '取消排发')).toHaveCount(0)
+  await page.goBack()
+  await expect(rows).toHaveCount(1)
 })
 
 test('freight for a parcel that has just been called off comes back, and its payer reads so', async ({

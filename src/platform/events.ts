@@ -17,6 +17,8 @@ export interface AppEvents {
   'article-deleted': string | number
   /** An order was made or refused: what lies in the cart may not be what its pages show. */
   'cart-outdated': undefined
+  /** A parcel was saved, paid, called off or received, or isn't what its page said: so are the lists of goods in stock. */
+  'parcel-changed': undefined
   confirm: { message: string }
   selectGift: unknown
   StallSelectGift: unknown

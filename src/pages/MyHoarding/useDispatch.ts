@@ -7,9 +7,11 @@ import {
   resetFreightAmountGrouponDeliveryOrder,
   type GrouponDeliveryOrder,
 } from '@/api/grouponDeliveryOrder'
+import { quietly } from '@/api/quietly'
 import type { ReceiveAddress } from '@/api/receiveAddress'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
+import { isPayable } from '@/areas/groupBuy/stock/dispatchMoney'
 import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
 import { useRecord } from '@/composables/useRecord'
 import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
@@ -86,9 +88,15 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     })
   }
 
+  /** Paid or called off from elsewhere, it shows that. Otherwise what has been chosen here stays. */
+  async function followEnd() {
+    const answer = id && (await quietly(() => getForUserGrouponDeliveryOrder(id)).catch(() => undefined))
+    if (answer && !isPayable(answer.data)) record.change(answer.data)
+  }
+
   /** After a payment: where the parcel costs another sum by now, its page shows that, with the same address and coupon. */
   function refused(reason: string) {
-    if (!reason.includes('费用')) return
+    if (!reason.includes('费用')) return void followEnd()
     const { id, groupDtoList } = dispatch.value!
     const goods = groupDtoList.flatMap((group) => group.pendingDeliveryDto.map((item) => item.id))
     const address = copyOf(dispatch.value!)

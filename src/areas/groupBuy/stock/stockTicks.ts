@@ -16,6 +16,11 @@ function ticksBy<Row>(idOf: (row: Row) => Id) {
         else ids.delete(String(idOf(row)))
       }
     },
+    /** Forgets what is not among these any more. */
+    keep(rows: readonly Row[]) {
+      const left = new Set(rows.map((row) => String(idOf(row))))
+      for (const id of ids) if (!left.has(id)) ids.delete(id)
+    },
     clear: () => ids.clear(),
   }
 }
