@@ -230,6 +230,13 @@ test('a parcel is found where it has gone: called off by its member, or shipped 
   await expect(rows).toHaveCount(1)
 })
 
+test('who pays a leader’s codes gets to them from a saved parcel', async ({ openPhone, server }) => {
+  const { id } = server.db(dispatches).filter((row) => row.userId === 7 && row.status === dispatchState.toShip)[0]!
+  const page = await openPhone({ as: '13800138006', address: `/pages/MyHoarding/StockpileDetails?id=${id}` })
+  await button(page, '去支付').click()
+  await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
+})
+
 test('freight for a parcel that has just been called off comes back, and its payer reads so', async ({
   openPhone,
   server,
