@@ -89,6 +89,14 @@ test('a parcel that was called off meanwhile is not shipped, and its goods are i
 
   await page.goBack()
   await expect(parcel).toHaveCount(0)
+  const another = rows(page).filter({ hasText: '小明明' })
+  const { id, userId } = server.db(dispatches).filter((row) => row.userId === 5 && row.status === dispatchState.toShip)[0]! // prettier-ignore
+  await expect(another).toHaveCount(1)
+  await call(server, `grouponDeliveryOrder/cancel/${id}`, {}, userId)
+  await another.getByRole('button', { name: '取消排发' }).click()
+  await button(page, '确定').click()
+  await says(page, '该排发已取消')
+  await expect(another).toHaveCount(0)
   await tab(page, '按团员').click()
   const stock = page.locator('.stock-card', { hasText: '小鹿' })
   await expect(stock.getByText('水母徽章')).toHaveCount(2)
