@@ -237,6 +237,20 @@ test('who pays a leader’s codes gets to them from a saved parcel', async ({ op
   await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
 })
 
+test('where several payments are due, the button says what it pays', async ({ openPhone, server }) => {
+  const { id } = server
+    .db(groupOrders)
+    .filter((one) => one.userId === user && one.status === groupOrderState.restDue)[0]!
+  const page = await openPhone({ as: me, address: `/pages/OrderDetails/index?id=${id}` })
+  await expect(footer(page)).toContainText('需付: ¥74.99')
+  await button(page, '支付尾款 ¥69.99').click()
+  await button(page, '支付成功').click()
+  await says(page, '支付成功')
+  await page.goto(`/#/pages/OrderDetails/index?id=${id}`)
+  await expect(footer(page)).toContainText('需付: ¥5.00')
+  await expect(button(page, '支付尾款')).toBeVisible()
+})
+
 test('freight for a parcel that has just been called off comes back, and its payer reads so', async ({
   openPhone,
   server,

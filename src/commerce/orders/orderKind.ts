@@ -79,6 +79,8 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
   pay: {
     /** All that is due now; nothing where no payment is. */
     due: (order: Order) => Fen | undefined
+    /** The payment that comes first, where that isn't all that is due. */
+    next?: (order: Order) => Fen | undefined
     /** Said where an open order has no payment that is due yet. */
     early?: string
     ask: (order: Order, payment: { phoneType: number; payType: PayType }) => Promise<ApiResponse<PaymentData>>

@@ -7,6 +7,7 @@ import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { collection } from '@/utils/codes'
+import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
 import { buttonsFor, type OrderButton } from './buttonsFor'
 import type { AnyOrder, OrderCall, OrderKind, OrderView } from './orderKind'
@@ -140,11 +141,15 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     if (!one) return []
     const refund = side() === 'buyer' ? kind.refund?.(one) : undefined
     const own = buttonsFor(kind, one, view(), true, { take, pay, ways })
+    // Online one payment is made at a time; to codes all of it can be sent at once.
+    const next = isOnline.value ? kind.pay.next?.(one) : undefined
+    const payText = (text: string) =>
+      [text, next !== undefined && `¥${yuanText(next)}`, timeLeft.value && `剩余${timeLeft.value}`]
+        .filter(Boolean)
+        .join(' ')
     return [
       ...(refund ? [{ text: '申请退款', act: () => send('申请退款', refund) }] : []),
-      ...own.map((button) =>
-        button.text === '继续支付' && timeLeft.value ? { ...button, text: `继续支付 剩余${timeLeft.value}` } : button,
-      ),
+      ...own.map((button) => (button.act === pay ? { ...button, text: payText(button.text) } : button)),
     ]
   })
   const busy = computed(() => isActing.value || isPaying.value || isWaiting())

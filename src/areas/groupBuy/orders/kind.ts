@@ -20,7 +20,7 @@ import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { collection, groupOrderState, paymentKind, paymentState } from '@/utils/codes'
-import { dueNow, isDue, paymentsOf } from './amounts'
+import { dueIn, dueNow, isDue, paymentsOf } from './amounts'
 
 type Step =
   | '取消订单'
@@ -147,6 +147,10 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
 
   pay: {
     due: (order) => (payable.includes(order.status) && paymentsOf(order).some(isDue) ? dueNow(order) : undefined),
+    next(order) {
+      const [first, ...others] = paymentsOf(order).filter(isDue)
+      return others.length ? dueIn(first!) : undefined
+    },
     early: '未到尾款支付日期',
     ask: (order, payment) => payGrouponOrderPay({ ...paymentsOf(order).find(isDue)!, ...payment }),
     report: (order, tradeNo) => handlerPayErrorGrouponOrderPay({ id: paymentsOf(order).find(isDue)?.id, tradeNo }),
