@@ -33,7 +33,6 @@ export interface StockedOrder {
 }
 
 export interface StockByGroupon {
-  id: Id
   grouponName: string
   orderNum: number
   goodsNum: number
@@ -41,7 +40,6 @@ export interface StockByGroupon {
 }
 
 export interface StockByOwner {
-  id: Id
   ownerName: string
   ownerProfile: string
   grouponNum: number
@@ -65,9 +63,9 @@ export const selectByOwnerGrouponPendingDelivery = (page: PageQuery) =>
 export const selectByDeliveryGrouponPendingDelivery = (page: PageQuery) =>
   post<StockedOrder[]>('grouponPendingDelivery/selectByDelivery', page)
 
-// What the caller keeps for others. These groups have no ids.
+// What the caller keeps for others.
 export const ownerSelectByGrouponGrouponPendingDelivery = (page: PageQuery) =>
-  post<Omit<StockByGroupon, 'id'>[]>('grouponPendingDelivery/ownerSelectByGroupon', page)
+  post<StockByGroupon[]>('grouponPendingDelivery/ownerSelectByGroupon', page)
 export const ownerSelectByUserGrouponPendingDelivery = (page: PageQuery) =>
   post<StockByUser[]>('grouponPendingDelivery/ownerSelectByUser', page)
 export const ownerSelectByDeliveryGrouponPendingDelivery = (page: PageQuery) =>

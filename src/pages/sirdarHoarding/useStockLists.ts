@@ -4,9 +4,8 @@ import {
   ownerSelectByDeliveryGrouponPendingDelivery,
   ownerSelectByGrouponGrouponPendingDelivery,
   ownerSelectByUserGrouponPendingDelivery,
-  type StockedOrder,
 } from '@/api/grouponPendingDelivery'
-import { useOrderTicks } from '@/areas/groupBuy/stock/stockTicks'
+import { firstOrder, useOrderTicks } from '@/areas/groupBuy/stock/stockTicks'
 import { usePagedList } from '@/composables/usePagedList'
 import type { PageQuery } from '@/api/paging'
 import type { Id } from '@/utils/sameId'
@@ -29,10 +28,6 @@ function stockList<Row extends object>(
     },
   }
 }
-
-/** An order stands in one group only, which has no id of its own. */
-const firstOrder = ({ deliveryOrderGroupDto }: { deliveryOrderGroupDto: StockedOrder[] | null }) =>
-  deliveryOrderGroupDto?.[0]?.orderId
 
 /** What is kept for members who have not asked for it yet. */
 export const useStockLists = () => ({

@@ -33,5 +33,9 @@ export const useOrderTicks = () => ticksBy<StockedOrder>(({ orderId }) => orderI
 export type ItemTicks = ReturnType<typeof useItemTicks>
 export type OrderTicks = ReturnType<typeof useOrderTicks>
 
+/** What a group of kept goods is known by. It has no id of its own, but an order stands in one group only. */
+export const firstOrder = ({ deliveryOrderGroupDto }: { deliveryOrderGroupDto: StockedOrder[] | null }) =>
+  deliveryOrderGroupDto?.[0]?.orderId
+
 export const itemsIn = (orders: readonly StockedOrder[] | null | undefined) =>
   (orders ?? []).flatMap((order) => order.pendingDeliveryDto ?? [])
