@@ -81,6 +81,7 @@ function lineRecord(db: Db, { catalogue }: ShopKind, row: CartRow): CartLine {
 
 /** The cart by shops, the one that was filled last on top. */
 export function cartCards(town: Town, user: Person, kind: ShopKind, shopId?: unknown) {
+  kind.catalogue.settle(town)
   const rows = cartOf(town.db, user, kind, shopId)
   const shopIds = [...new Set(rows.map((row) => row.shopId))].reverse()
   return shopIds.flatMap((originId) => {

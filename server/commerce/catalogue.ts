@@ -1,5 +1,5 @@
 import type { Fen } from '../../src/utils/money'
-import { Refusal, sameId, type Call, type Db, type Id, type signedIn } from '../core'
+import { Refusal, sameId, type Call, type Db, type Id, type signedIn, type Town } from '../core'
 import type { Table } from '../core/table'
 import type { Person } from '../world/people'
 import type { GiftRow } from './gifts'
@@ -88,6 +88,8 @@ export interface Catalogue {
   manages: (db: Db, shopId: unknown, user: Person | undefined) => boolean
   /** Why nobody changes the goods of a shop any more, when that is so. */
   hasClosed?: (db: Db, shopId: unknown) => string | undefined
+  /** Ends the orders that nobody has paid for in time: whoever wants to know of stock lets the clock do it first. */
+  settle: (town: Town) => void
   /** Whether somebody still waits for a goods: its stock must find its way back. */
   isOrdered?: (db: Db, goodsId: number) => boolean
 }
@@ -96,16 +98,21 @@ export type SignedInCall = Call<string, typeof signedIn>
 
 export const noRight = '无操作权限'
 
-type Caller = Pick<SignedInCall, 'db' | 'user'>
+type Caller = Pick<SignedInCall, 'db' | 'clock' | 'user'>
 
 /** Refuses whoever may not change the goods of a shop. */
-export function checkManager({ db, user }: Caller, { manages, hasClosed }: Catalogue, shopId: unknown) {
+export function checkManager(
+  { db, user }: Pick<Caller, 'db' | 'user'>,
+  { manages, hasClosed }: Catalogue,
+  shopId: unknown,
+) {
   if (!manages(db, shopId, user)) throw new Refusal(noRight)
   const reason = hasClosed?.(db, shopId)
   if (reason) throw new Refusal(reason)
 }
 
 export function goodsFor(call: Caller, catalogue: Catalogue, id: unknown) {
+  catalogue.settle(call)
   const goods = call.db(catalogue.goods).find(id)
   if (!goods) throw new Refusal('商品不存在')
   checkManager(call, catalogue, goods.shopId)

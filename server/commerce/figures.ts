@@ -1,6 +1,6 @@
 import type { GoodsFigures } from '../../src/api/goods'
 import { shelf } from '../../src/utils/codes'
-import type { Db } from '../core'
+import type { Town } from '../core'
 import { goodsOf, specificationsOf, type Catalogue, type GoodsRow } from './catalogue'
 
 type Stocked = Pick<GoodsRow, 'residue' | 'sold'>
@@ -8,7 +8,9 @@ type Stocked = Pick<GoodsRow, 'residue' | 'sold'>
 const sum = (rows: Stocked[], field: keyof Stocked) => rows.reduce((total, row) => total + row[field], 0)
 
 /** What a shop has on its shelves. Gifts, and goods that wait to go on sale, are no stock. */
-export function goodsFigures(db: Db, catalogue: Catalogue, shopId: number): GoodsFigures {
+export function goodsFigures(town: Town, catalogue: Catalogue, shopId: number): GoodsFigures {
+  const { db } = town
+  catalogue.settle(town)
   const goods = goodsOf(db, catalogue, shopId)
   const onSale = goods.filter(({ status }) => status === shelf.onSale)
   /** Of a goods with specifications they are what is sold. */

@@ -36,7 +36,9 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
   sheetRoutes(family, catalogue)
 
   /** Buyers see what they can buy; who runs the shop sees all of it. */
-  function listed({ db, user, body }: Call, isWanted: (row: GoodsRow) => boolean) {
+  function listed(call: Call, isWanted: (row: GoodsRow) => boolean) {
+    const { db, user, body } = call
+    catalogue.settle(call)
     const manages = catalogue.manages(db, body[catalogue.shopField], user)
     const rows = goodsOf(db, catalogue, body[catalogue.shopField])
       .filter((row) => manages || (row.status === shelf.onSale && !row.systemDisable))

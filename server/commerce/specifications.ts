@@ -39,6 +39,7 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
   }
 
   route(`${family}/select`, anyone, (call) => {
+    catalogue.settle(call)
     const goods = call.db(catalogue.goods).find(call.body.masterId)
     if (!goods) return refuse('商品不存在')
     const manages = catalogue.manages(call.db, goods.shopId, call.user)

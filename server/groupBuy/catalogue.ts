@@ -6,7 +6,7 @@ import { table } from '../core'
 import { filledGroupBuys } from './filledGroupBuys'
 import { groupBuyNamed } from './groupBuys'
 import { findGroupBuy, hasRight } from './helpers'
-import { linesOf, openOrdersOf } from './orders'
+import { linesOf, openOrdersOf, settleOrders } from './orders'
 import { soldInTown } from './sampleOrders'
 
 export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
@@ -39,6 +39,7 @@ export const groupCatalogue = {
   isWeighed: true,
   hasBundles: true,
   manages: (db, id, user) => hasRight(db, findGroupBuy(db, id), user, GroupAdminPermission.goods),
+  settle: (town) => settleOrders(town),
   isOrdered: (db, goodsId) =>
     openOrdersOf(db, db(groupGoods).find(goodsId)!.shopId).some(({ id }) =>
       linesOf(db, id).some((line) => line.goodsId === goodsId),

@@ -3,7 +3,7 @@ import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../comm
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table, type Seed } from '../core'
 import { findStore, hasRight } from './helpers'
-import { openOrdersOf } from './orders'
+import { openOrdersOf, settleStoreOrders } from './orders'
 import { soldInTown } from './sampleOrders'
 import { shelvesOf } from './shelves'
 import { stores } from './stores'
@@ -36,6 +36,7 @@ export const storeCatalogue = {
   longestName: 100,
   isWeighed: true,
   manages: (db, id, user) => hasRight(db, findStore(db, id), user, GroupAdminPermission.goods),
+  settle: (town) => settleStoreOrders(town),
   isOrdered: (db, goodsId) =>
     openOrdersOf(db, db(storeGoods).find(goodsId)!.shopId).some(({ lines }) =>
       lines.some((line) => line.goodsId === goodsId),

@@ -8,5 +8,5 @@ import { helpedStall } from '../stall/staff'
 goodsRoutes('boothGoodsMaster', stallCatalogue)
 
 route('boothGoodsMaster/getStatisticData/:id', signedIn, (call) =>
-  ok<GoodsFigures>(goodsFigures(call.db, stallCatalogue, helpedStall(call, call.params.id).id)),
+  ok<GoodsFigures>(goodsFigures(call, stallCatalogue, helpedStall(call, call.params.id).id)),
 )

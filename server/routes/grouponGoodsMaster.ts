@@ -16,7 +16,7 @@ import { people } from '../world/people'
 goodsRoutes('grouponGoodsMaster', groupCatalogue)
 
 route('grouponGoodsMaster/getStatisticData/:id', signedIn, (call) =>
-  ok<GoodsFigures>(goodsFigures(call.db, groupCatalogue, helpedGroupBuy(call, call.params.id).id)),
+  ok<GoodsFigures>(goodsFigures(call, groupCatalogue, helpedGroupBuy(call, call.params.id).id)),
 )
 
 /** How far the goods have come: something that their buyers wait for, so specifications and bundles are no obstacle. */

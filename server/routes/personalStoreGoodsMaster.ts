@@ -8,5 +8,5 @@ import { helpedStore } from '../personalStore/helpers'
 goodsRoutes('personalStoreGoodsMaster', storeCatalogue, { read: 'select' })
 
 route('personalStoreGoodsMaster/getStatisticData/:id', signedIn, (call) =>
-  ok<GoodsFigures>(goodsFigures(call.db, storeCatalogue, helpedStore(call, call.params.id).id)),
+  ok<GoodsFigures>(goodsFigures(call, storeCatalogue, helpedStore(call, call.params.id).id)),
 )

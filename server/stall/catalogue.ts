@@ -4,6 +4,7 @@ import type { GiftRow } from '../commerce/gifts'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table } from '../core'
 import { openOrdersOf } from './orders'
+import { settleStalls } from './queue'
 import { soldInTown } from './sampleOrders'
 import { sampleStalls } from './sampleStalls'
 import { shelvesOf } from './shelves'
@@ -45,6 +46,7 @@ export const stallCatalogue = {
   longestName: 500,
   hasGiftFlag: true,
   batchesSpecified: true,
+  settle: (town) => settleStalls(town),
   isOrdered: (db, goodsId) =>
     openOrdersOf(db, db(stallGoods).find(goodsId)!.shopId).some(({ lines }) =>
       lines.some((line) => line.goodsId === goodsId),
