@@ -112,7 +112,8 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
   settleOrders(town)
   if (!Array.isArray(sent) || !sent.length) throw new Refusal('请选择商品')
   const orders = sent.map((one: Sent) => readOrder(town, user, one))
-  if (new Set(orders.map(({ proposal }) => proposal)).size < orders.length) throw new Refusal('订单重复')
+  // What one of them takes would be missing for the next.
+  if (new Set(orders.map(({ groupBuy }) => groupBuy)).size < orders.length) throw new Refusal('订单重复')
 
   const known = orders.filter(({ proposal }) => proposal.orderId !== undefined)
   const isClosed = known.some(({ proposal }) => !isLive(db(groupOrders).find(proposal.orderId)!))

@@ -84,6 +84,7 @@ test('an order takes stock, coupon and cart with it, once, and gives them back w
   const { data: onAnotherPhone } = await confirm('林小满', badges)
   Object.assign(online.grouponOrderPayDtos[0]!, { couponId: coupon.id, totalAmount: 0.01 })
 
+  expect((await create('林小满', [online, ...onAnotherPhone])).message).toBe('订单重复')
   const { data: first } = await create('林小满', orders)
   const { data: again } = await create('林小满', orders)
   expect(again.orderNo).toBe(first.orderNo)
