@@ -26,8 +26,8 @@ export interface GroupBuyRow extends GrouponSettings, Listing {
   endTime?: number
   /** A piece and day. */
   stockpilePrice?: Fen
-  /** Percent. */
-  progress: number
+  /** Percent, as the town's first ones say it of themselves. Missing: `progressOf` counts what is sold. */
+  progress?: number
   groupChatId?: number
 }
 
@@ -53,7 +53,7 @@ const hour = 60 * minute
 export const sampleGroupBuys = [...runningGroupBuys, ...restingGroupBuys, ...latestGroupBuys]
 
 export const groupBuys = table<GroupBuyRow>('groupBuys', ({ db, now }) =>
-  sampleGroupBuys.map(({ owner, pictures, tags, about, hours = [], progress = 0, chat, ...settings }) => {
+  sampleGroupBuys.map(({ owner, pictures, tags, about, hours = [], chat, ...settings }) => {
     const [opens, closes] = hours
     const listing = listingOf(db, { owner, pictures, tags })
     const row = {
@@ -61,7 +61,6 @@ export const groupBuys = table<GroupBuyRow>('groupBuys', ({ db, now }) =>
       ...settings,
       ...listing,
       detail: about ? detailOf(about, listing.files.slice(1)) : '',
-      progress,
       startTime: opens && Math.floor((now + opens * hour) / minute) * minute,
       endTime: closes && Math.ceil((now + closes * hour) / hour) * hour,
       groupChatId: chat ? chatGroupNamed(db, chat).id : undefined,
@@ -78,7 +77,6 @@ export const newGroupBuy = (ownerId: number, row: Partial<GroupBuyRow>) => ({
   detail: '',
   files: [],
   tagIds: [],
-  progress: 0,
   ownerId,
   ...(row.type === boxed.type && boxed),
   ...row,

@@ -2,7 +2,7 @@ import type { Groupon, GrouponRow } from '../../src/api/groupon'
 import { memberRole } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import { giftTypeOf } from '../commerce/gifts'
-import type { Db } from '../core'
+import type { Town } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
@@ -11,18 +11,20 @@ import { groupCatalogue } from './catalogue'
 import { collectOf } from './collects'
 import type { GroupBuyRow } from './groupBuys'
 import { roleIn } from './helpers'
+import { progressOf } from './progress'
 
 const timeText = (moment: number | undefined) => (moment ? dateTime(moment) : null)
 
 /** A group-buy in a list. */
-export function grouponRow(db: Db, row: GroupBuyRow): GrouponRow {
+export function grouponRow(town: Town, row: GroupBuyRow): GrouponRow {
+  const { db } = town
   const leader = db(people).find(row.ownerId)
   return {
     id: row.id,
     title: row.title,
     backgroundPictureUrl: row.files[0] ?? '',
     tagDtos: tagsOf(db, row.tagIds),
-    purchasedQuantity: row.progress,
+    purchasedQuantity: progressOf(town, row),
     endTime: timeText(row.endTime),
     status: row.status,
     ownerName: leader?.name ?? '',
@@ -32,7 +34,8 @@ export function grouponRow(db: Db, row: GroupBuyRow): GrouponRow {
 }
 
 /** All of it, as this reader gets it. */
-export function grouponRecord(db: Db, row: GroupBuyRow, reader: Person | undefined): Groupon {
+export function grouponRecord(town: Town, row: GroupBuyRow, reader: Person | undefined): Groupon {
+  const { db } = town
   const {
     files,
     tagIds: _tagIds,
@@ -46,7 +49,7 @@ export function grouponRecord(db: Db, row: GroupBuyRow, reader: Person | undefin
   const { role, auths } = roleIn(db, row, reader)
   return {
     ...fields,
-    ...grouponRow(db, row),
+    ...grouponRow(town, row),
     fileDtos: files.map((filePath) => ({ filePath })),
     startTime: timeText(startTime),
     stockpilePrice: stockpilePrice === undefined ? null : yuanText(stockpilePrice),

@@ -47,7 +47,7 @@ export function copyGroupBuy(db: Db, { id, ...groupBuy }: GroupBuyRow, now: numb
     tagIds: [...groupBuy.tagIds],
     published: false,
     status: 0,
-    progress: 0,
+    progress: undefined,
     groupChatId: undefined,
   })
   copyCatalogue(db, groupCatalogue, id, copy.id)

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Groupon } from '../../src/api/groupon'
 import { chatGroups } from '../chat/chats'
 import { goodsOf } from '../commerce/catalogue'
+import { newGoods } from '../commerce/goodsRules'
 import { groupCatalogue, groupGifts, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { startServer, type RunningServer } from '../index'
@@ -42,6 +43,17 @@ test('a draft is published once, when nothing is missing', async () => {
   expect(await as('团长阿柚', 'groupon/update', { id, paymentType: 0 })).toMatchObject({
     message: '发布后不允许修改收款方式',
   })
+})
+
+test('a new group-buy is the first that is recommended, and as far as its pieces are sold', async () => {
+  const { data: id } = await as('团长阿柚', 'groupon/create', form)
+  const row = { shopId: id, categoryId: 1, price: 100, residue: 8, sold: 2, status: 1, name: '徽章' }
+  server.db(groupGoods).add(newGoods([], row))
+  await as('团长阿柚', 'groupon/update', { id, paymentType: 1 })
+  await as('团长阿柚', `groupon/publish/${id}`)
+  const { data: rows } = await as<Groupon[]>('林小满', 'groupon/select', { sortType: 2, status: 1, page: 1, size: 10 })
+  expect(rows[0]).toMatchObject({ id, purchasedQuantity: 20 })
+  expect((await as<Groupon>('林小满', `groupon/getOne/${id}`)).data.purchasedQuantity).toBe(20)
 })
 
 test('a copy sells the same and shares nothing with the old one', async () => {

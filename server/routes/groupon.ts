@@ -31,22 +31,24 @@ import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
 import { refundOf, tellBuyer, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { progressOf } from '../groupBuy/progress'
 import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
 
 const never = Number.MAX_SAFE_INTEGER
 
-/** By the list's `sortType`: closing soon, nearly full, and recommended: the order in which the town opened them. */
-const orders: ((a: GroupBuyRow, b: GroupBuyRow) => number)[] = [
-  (a, b) => (a.endTime ?? never) - (b.endTime ?? never),
-  (a, b) => b.progress - a.progress,
-  (a, b) => a.id - b.id,
+/** What stands first has the lowest. By the list's `sortType`: closing soon, nearly full, and recommended: the newest. */
+const places: ((town: Town, row: GroupBuyRow) => number)[] = [
+  (_, { endTime = never }) => endTime,
+  (town, row) => -progressOf(town, row),
+  (_, { startTime = 0 }) => -startTime,
 ]
 
 const isOwn = 1
 
-route('groupon/select', anyone, ({ user, body, db, clock }) => {
+route('groupon/select', anyone, (call) => {
+  const { user, body, db, clock } = call
   if (body.selectType !== undefined && !user) throw new TokenRefused()
   const title = text(body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
   const now = clock.now()
@@ -56,8 +58,11 @@ route('groupon/select', anyone, ({ user, body, db, clock }) => {
     .filter((row) => body.selectType === undefined || belongs(db, row, user, Number(body.selectType)))
     .map((row) => settleGroupBuy(row, now))
     .filter(({ status }) => (body.status ?? status) == status)
-  rows.sort(orders[Number(body.sortType ?? 1)] ?? orders[1])
-  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(db, row)))
+    // The newer of two that are equal stands first.
+    .reverse()
+  const placeOf = places[Number(body.sortType ?? 1)] ?? places[1]!
+  const placed = rows.map((row) => ({ row, place: placeOf(call, row) })).sort((a, b) => a.place - b.place)
+  return ok<GrouponRow[]>(page(placed, body).map(({ row }) => grouponRow(call, row)))
 })
 
 const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType: number) =>
@@ -66,15 +71,17 @@ const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType:
     : db(groupOrders).filter((order) => order.grouponId === row.id && order.userId === user?.id && isLive(order))
         .length > 0
 
-route('groupon/selectDraftData', signedIn, ({ user, body, db }) => {
+route('groupon/selectDraftData', signedIn, (call) => {
+  const { user, body, db } = call
   const rows = db(groupBuys).filter((row) => !row.published && !row.isRemoved && row.ownerId === user.id)
-  return ok<GrouponRow[]>(page(rows.reverse(), body).map((row) => grouponRow(db, row)))
+  return ok<GrouponRow[]>(page(rows.reverse(), body).map((row) => grouponRow(call, row)))
 })
 
-route('groupon/getOne/:id', anyone, ({ user, params, db, clock }) => {
+route('groupon/getOne/:id', anyone, (call) => {
+  const { user, params, db, clock } = call
   const row = findGroupBuy(db, params.id)
   if (!row.published && roleIn(db, row, user).role === memberRole.member) return refuse('拼团不存在')
-  return ok<Groupon>(grouponRecord(db, settleGroupBuy(row, clock.now()), user))
+  return ok<Groupon>(grouponRecord(call, settleGroupBuy(row, clock.now()), user))
 })
 
 type SignedInCall = Call<string, typeof signedIn>
@@ -142,17 +149,19 @@ route('groupon/selectPayTypePic', signedIn, ({ db, user, body }) => {
   )
 })
 
-route('groupon/selectMyCollect', signedIn, ({ db, user, body, clock }) => {
+route('groupon/selectMyCollect', signedIn, (call) => {
+  const { db, user, body, clock } = call
   const rows = db(groupCollects)
     .filter((collect) => collect.userId === user.id)
     .reverse()
     .map(({ grouponId }) => settleGroupBuy(findGroupBuy(db, grouponId), clock.now()))
     .filter(({ status }) => (body.status ?? status) == status)
-  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(db, row)))
+  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(call, row)))
 })
 
 /** `mode` 1 counts the group-buys that somebody runs, 0 those in which they have ordered. */
-route('groupon/getUserStatisticData/:mode', signedIn, ({ db, user, params, clock }) => {
+route('groupon/getUserStatisticData/:mode', signedIn, (call) => {
+  const { db, user, params, clock } = call
   const mode = whole(params.mode, { name: '身份', most: 1 })
   const rows = db(groupBuys)
     .filter((row) => row.published && belongs(db, row, user, mode))
@@ -162,7 +171,7 @@ route('groupon/getUserStatisticData/:mode', signedIn, ({ db, user, params, clock
     level: mode === isOwn ? user.leaderLevel : memberLevel(db, paidBy(db, user)),
     progress: count(({ status }) => status === groupBuyState.open),
     expired: count(({ status }) => status === groupBuyState.closed),
-    completed: count(({ progress }) => progress >= 100),
+    completed: count((row) => progressOf(call, row) >= 100),
   })
 })
 
