@@ -1,4 +1,4 @@
-import type { Groupon, GrouponRow } from '../../src/api/groupon'
+import type { GrouponAnswer, GrouponRow } from '../../src/api/groupon'
 import { memberRole } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import { giftTypeOf } from '../commerce/gifts'
@@ -34,7 +34,7 @@ export function grouponRow(town: Town, row: GroupBuyRow): GrouponRow {
 }
 
 /** All of it, as this reader gets it. */
-export function grouponRecord(town: Town, row: GroupBuyRow, reader: Person | undefined): Groupon {
+export function grouponRecord(town: Town, row: GroupBuyRow, reader: Person | undefined): GrouponAnswer {
   const { db } = town
   const {
     files,
@@ -46,10 +46,11 @@ export function grouponRecord(town: Town, row: GroupBuyRow, reader: Person | und
     stockpilePrice,
     ...fields
   } = row
+  const { backgroundPictureUrl: _cover, ...listed } = grouponRow(town, row)
   const { role, auths } = roleIn(db, row, reader)
   return {
     ...fields,
-    ...grouponRow(town, row),
+    ...listed,
     fileDtos: files.map((filePath) => ({ filePath })),
     startTime: timeText(startTime),
     stockpilePrice: stockpilePrice === undefined ? null : yuanText(stockpilePrice),

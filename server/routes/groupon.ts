@@ -1,4 +1,4 @@
-import type { Groupon, GrouponFigures, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
+import type { GrouponAnswer, GrouponFigures, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
 import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
 import { memberLevel } from '../account/levelRules'
 import { defaultCategory } from '../commerce/categories'
@@ -81,7 +81,7 @@ route('groupon/getOne/:id', anyone, (call) => {
   const { user, params, db, clock } = call
   const row = findGroupBuy(db, params.id)
   if (!row.published && roleIn(db, row, user).role === memberRole.member) return refuse('拼团不存在')
-  return ok<Groupon>(grouponRecord(call, settleGroupBuy(row, clock.now()), user))
+  return ok<GrouponAnswer>(grouponRecord(call, settleGroupBuy(row, clock.now()), user))
 })
 
 type SignedInCall = Call<string, typeof signedIn>

@@ -1,7 +1,9 @@
+import { picturesOf } from '@/utils/picturesOf'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
 import type { PageQuery } from './paging'
 import type { Payee, Picture } from './payee'
+import type { ApiResponse } from './request'
 import type { Tag } from './tag'
 
 /** What a leader chooses for a group-buy; the server keeps it as it was sent. */
@@ -67,6 +69,9 @@ export interface Groupon extends GrouponSettings {
   auths?: string
 }
 
+/** A group-buy that was asked for by itself. Its cover comes in lists only. */
+export type GrouponAnswer = Omit<Groupon, 'backgroundPictureUrl'>
+
 /** A group-buy in a list. */
 export type GrouponRow = Pick<
   Groupon,
@@ -114,7 +119,10 @@ export const selectGroupon = (query: GrouponQuery) => post<GrouponRow[]>('groupo
 /** The reader's drafts, the newest first. */
 export const selectDraftDataGroupon = (query: PageQuery) =>
   post<GrouponRow[]>('groupon/selectDraftData', { ...query, valid: 0, selectType: 1 })
-export const getOneGroupon = (id: Id) => post<Groupon>('groupon/getOne', undefined, [id])
+export async function getOneGroupon(id: Id): Promise<ApiResponse<Groupon>> {
+  const { data, ...answer } = await post<GrouponAnswer>('groupon/getOne', undefined, [id])
+  return { ...answer, data: data && { ...data, backgroundPictureUrl: picturesOf(data.fileDtos)[0] ?? '' } }
+}
 /** Answers the new group-buy's id. */
 export const createGroupon = (groupon: GrouponForm) => post<Id>('groupon/create', groupon)
 /** Creates or saves a draft; answers its id. */

@@ -4,10 +4,10 @@ import { selectGrouponGoodsMaster } from '@/api/grouponGoodsMaster'
 import { selectGrouponGoodsSpec } from '@/api/grouponGoodsSpec'
 import { selectGrouponGoodsType } from '@/api/grouponGoodsType'
 import type { FrontSettings, FrontShelf } from '@/commerce/front/frontSettings'
-import { picturesOf } from '@/commerce/front/picturesOf'
 import { hasSpecifications } from '@/commerce/goods/figures'
 import { groupBuyState, memberRole, shopKind } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
+import { picturesOf } from '@/utils/picturesOf'
 import { detailPopups } from './detailPopups'
 
 const shelf: FrontShelf = {

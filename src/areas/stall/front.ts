@@ -4,10 +4,10 @@ import { selectBoothGoodsSpec } from '@/api/boothGoodsSpec'
 import { selectBoothGoodsType } from '@/api/boothGoodsType'
 import type { FrontSettings, FrontShelf } from '@/commerce/front/frontSettings'
 import { countPopups } from '@/commerce/front/openPopups'
-import { picturesOf } from '@/commerce/front/picturesOf'
 import { hasLimits, hasSpecifications } from '@/commerce/goods/figures'
 import { memberRole, shopKind, stallState } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
+import { picturesOf } from '@/utils/picturesOf'
 
 const shelf: FrontShelf = {
   categories: (boothId) => selectBoothGoodsType({ boothId, page: 1, size: 100 }),

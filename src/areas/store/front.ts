@@ -4,9 +4,9 @@ import { selectPersonalStoreGoodsMaster } from '@/api/personalStoreGoodsMaster'
 import { selectPersonalStoreGoodsSpec } from '@/api/personalStoreGoodsSpec'
 import { selectForStorePersonalStoreGoodsType } from '@/api/personalStoreGoodsType'
 import type { FrontSettings, FrontShelf } from '@/commerce/front/frontSettings'
-import { picturesOf } from '@/commerce/front/picturesOf'
 import { hasSpecifications } from '@/commerce/goods/figures'
 import { memberRole, shopKind, storeState } from '@/utils/codes'
+import { picturesOf } from '@/utils/picturesOf'
 import { storePopupCounter } from './storePopupCounter'
 
 const shelf: FrontShelf = {
