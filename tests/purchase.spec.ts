@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { cartLines } from '../server/commerce/cart'
 import { coupons } from '../server/commerce/coupons'
-import { groupGoods } from '../server/groupBuy/catalogue'
+import { groupGoods, groupSpecifications } from '../server/groupBuy/catalogue'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupOrders } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
@@ -278,6 +278,23 @@ test('another specification takes the place of the first in every list of the ca
   await expect(line.getByRole('textbox')).toHaveValue('2')
   const mine = () => server.db(cartLines).filter(({ userId, shopId }) => userId === 1 && shopId === 1)
   await expect.poll(() => mine().map(({ quantity }) => quantity)).toEqual([2])
+})
+
+test('one more of a specification that lies in the cart counts at once, there and at the till', async ({
+  openPhone,
+  server,
+}) => {
+  const [red] = server.db(groupSpecifications).filter(({ name }) => name === '红')
+  await call(server, 'shoppingCart/add/1/0', [{ goodsId: red!.goodsId, specId: red!.id, quantity: 1 }], 1)
+  const page = await openPhone({ as: me, address: '/pages/ShoppingCart/index' })
+  await page.getByRole('checkbox', { name: '选择盲盒徽章' }).click()
+  const line = page.locator('.cart-product-item', { hasText: '盲盒徽章' })
+  await line.getByRole('button', { name: '规格' }).click()
+  await topButton(page, '加购').click()
+  await expect(line.getByRole('textbox')).toHaveValue('2')
+  await expect(page.locator('.page-footer')).toContainText('¥30.00')
+  await button(page, '结算').click()
+  await expect(page.locator('.order-card')).toContainText('¥30.00')
 })
 
 test('whoever comes through a friend’s card orders for that friend', async ({ openPhone, server }) => {

@@ -2,7 +2,7 @@ import { nextTick, ref, shallowRef } from 'vue'
 import type { GoodsSpecification } from '@/api/goods'
 import { selectGrouponGoodsSpec } from '@/api/grouponGoodsSpec'
 import { isOutage, toastTimeout } from '@/api/reasonText'
-import { addShoppingCart, updateSpecShoppingCart, type CartLine } from '@/api/shoppingCart'
+import { addShoppingCart, updateSpecShoppingCart, type CartLine, type NewCartLine } from '@/api/shoppingCart'
 import { useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { toast, toastSuccess } from '@/platform/messages'
@@ -15,12 +15,14 @@ interface Settings {
   batchOf: (line: CartLine) => readonly CartLine[]
   /** The line as it is now. */
   changed: (line: CartLine) => unknown
+  /** What has come into the cart beside it. */
+  added: (line: NewCartLine) => unknown
   /** Waits until the server has every quantity. */
   flush: () => Promise<unknown>
 }
 
 /** Another specification of a group-buy's goods: in the place of the chosen one, or beside it. */
-export function useSpecificationChange({ batchOf, changed, flush }: Settings) {
+export function useSpecificationChange({ batchOf, changed, added, flush }: Settings) {
   const isOpen = ref(false)
   const isNew = ref(false)
   const line = shallowRef<CartLine>()
@@ -60,35 +62,20 @@ export function useSpecificationChange({ batchOf, changed, flush }: Settings) {
     return Number(start) && Number(limit) && isOutside ? '购买数量不符合起购限购规则' : ''
   }
 
+  const newLine = ({ originId, goodsId }: CartLine): NewCartLine => ({
+    ...{ originType: shopKind.groupBuy, originId, goodsId },
+    ...{ specId: chosen.value?.id ?? '', quantity: quantity.value },
+  })
+
   /** What is sold together with the goods comes along in the new quantity. */
   const addNew = (old: CartLine) => {
-    const { originId, goodsId } = old
-    return addShoppingCart(
-      [
-        ...batchOf(old)
-          .filter((other) => !sameId(other.goodsId, goodsId))
-          .map((other) => ({ ...other, quantity: quantity.value })),
-        { originType: shopKind.groupBuy, originId, goodsId, specId: chosen.value?.id ?? '', quantity: quantity.value },
-      ],
-      originId,
-      shopKind.groupBuy,
-    )
+    const others = batchOf(old).filter(({ goodsId }) => !sameId(goodsId, old.goodsId))
+    const lines = [...others.map((other) => ({ ...other, quantity: quantity.value })), newLine(old)]
+    return addShoppingCart(lines, old.originId, shopKind.groupBuy)
   }
 
-  const move = ({ originId, goodsId, id, batchId }: CartLine) =>
-    updateSpecShoppingCart(
-      {
-        originType: shopKind.groupBuy,
-        originId,
-        goodsId,
-        specId: chosen.value?.id ?? '',
-        quantity: quantity.value,
-        id,
-        batchId,
-      },
-      originId,
-      shopKind.groupBuy,
-    )
+  const move = (old: CartLine) =>
+    updateSpecShoppingCart({ ...newLine(old), id: old.id, batchId: old.batchId }, old.originId, shopKind.groupBuy)
 
   const confirm = () =>
     run(async () => {
@@ -105,7 +92,8 @@ export function useSpecificationChange({ batchOf, changed, flush }: Settings) {
       if (!answer) return
       toastSuccess(isNew.value ? '加购成功' : '切换规格成功')
       isOpen.value = false
-      if (isNew.value || !chosen.value) return
+      if (isNew.value) return added(newLine(old))
+      if (!chosen.value) return
       const { id: specId, name: specName, filePath, price, residue } = chosen.value
       changed({
         ...old,
