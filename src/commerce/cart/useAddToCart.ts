@@ -129,18 +129,30 @@ export function useAddToCart(settings: Settings) {
     busy.value = isOpen.value = false
   }
 
+  /** Why there are not enough pieces, together with those that lie in the cart already. */
+  function shortage({ residue: left }: Pick<Goods, 'residue'>, isSame: (line: CartLine) => boolean) {
+    const wanted = quantity.value
+    if (Number(left ?? 0) < wanted) return '库存不足'
+    const same = cartLinesOf(isSame)
+    const isOver = same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted)
+    return !rules.ignoresCart && isOver ? '购物车数量已超出库存' : ''
+  }
+
   function mistake() {
+    const row = goods.value!
     const wanted = quantity.value
     const { min, max } = bounds.value
     if (wanted <= 0) return rules.noQuantity
-    if (hasSpecifications(goods.value!) && !chosen.value) return '请选择可购买的规格'
-    if (Number(stocked.value!.residue ?? 0) < wanted) return '库存不足'
-    const same = cartLinesOf((line) =>
-      chosen.value ? sameId(line.specId, chosen.value.id) : sameId(line.goodsId, goods.value!.id),
+    if (hasSpecifications(row) && !chosen.value) return '请选择可购买的规格'
+    const short = shortage(stocked.value!, (line) =>
+      chosen.value ? sameId(line.specId, chosen.value.id) : sameId(line.goodsId, row.id),
     )
-    if (!rules.ignoresCart && same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted))
-      return '购物车数量已超出库存'
-    return rules.isLimited(goods.value!) && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
+    if (short) return short
+    // Its quantity can't be changed any more once it shows.
+    const bound = boundTo(row)
+    const boundShort = bound && !hasSpecifications(bound) && shortage(bound, (line) => sameId(line.goodsId, bound.id))
+    if (boundShort) return `「${bound.name}」${boundShort}`
+    return rules.isLimited(row) && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
   }
 
   async function confirm() {
