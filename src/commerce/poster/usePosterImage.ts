@@ -11,10 +11,17 @@ const readAsDataUrl = (content: Blob) =>
     reader.readAsDataURL(content)
   })
 
-async function download(address: string) {
-  const answer = await fetch(address)
-  if (!answer.ok) throw new Error(`No picture: ${answer.status}`)
-  return readAsDataUrl(await answer.blob())
+/** Ends after `time` ms: whoever tries again must not wait for the same picture that never comes. */
+async function download(address: string, time: number) {
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), time)
+  try {
+    const answer = await fetch(address, { signal: abort.signal })
+    if (!answer.ok) throw new Error(`No picture: ${answer.status}`)
+    return await readAsDataUrl(await answer.blob())
+  } finally {
+    clearTimeout(timer)
+  }
 }
 
 const downloadsAtOnce = 6
@@ -59,11 +66,11 @@ export function usePosterImage(
       (one) => one && !/^data:image\//i.test(one) && !pictures.value[one],
     )
     const found: Record<string, string> = {}
-    const enough = wait(patienceForAll)
+    const started = Date.now()
     await eachOf(missing, downloadsAtOnce, async (one) => {
-      const coming = download(one)
-      if (forgiving) found[one] = (await Promise.race([coming, wait(patienceForOne), enough]).catch(() => '')) || ''
-      else found[one] = await coming
+      const left = started + patienceForAll - Date.now()
+      if (forgiving) found[one] = await download(one, Math.min(patienceForOne, left)).catch(() => '')
+      else found[one] = await download(one, patience)
     })
     pictures.value = { ...pictures.value, ...found }
     await nextTick()
