@@ -40,14 +40,12 @@ export function fitQuantity(lines: readonly CartLine[], wanted: number): FittedQ
   return { quantity, says }
 }
 
-/** Some line has fewer pieces left than lie in the cart. */
-export const isOverStock = (lines: readonly CartLine[]) =>
-  lines.some(({ quantity, residue }) => quantity > Number(residue ?? 0))
+/** Some line has fewer pieces left than lie in the cart. What has sold out counts for nothing: the till names it. */
+export const isOverStock = (lines: readonly CartLine[]) => lines.some((line) => line.quantity > boundsOf([line]).stock)
 
 /** For a batch whose stock has dropped below what was chosen: as many as wanted and left, or none. */
 export function fitDroppedStock(lines: readonly CartLine[], wanted: number): FittedQuantity {
-  const { start } = boundsOf(lines)
-  const stock = Math.min(...lines.map(({ residue }) => Number(residue ?? 0)))
+  const { start, stock } = boundsOf(lines)
   if (wanted <= 0) return { quantity: 0, says: [] }
   if (stock < start) return { quantity: 0, says: ['库存已低于起购数量已移除商品'] }
   if (wanted <= stock) return { quantity: Math.max(wanted, start), says: [] }
