@@ -1,18 +1,13 @@
 import { computed, ref } from 'vue'
 import { toastTimeout } from '@/api/reasonText'
-import {
-  deleteShoppingCart,
-  selectShoppingCart,
-  type CartBatch,
-  type CartLine,
-  type ShopKind,
-} from '@/api/shoppingCart'
+import { selectShoppingCart, type CartBatch, type CartLine, type ShopKind } from '@/api/shoppingCart'
 import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
 import type { Id } from '@/utils/sameId'
 import { costOf, fitDroppedStock, fitQuantity, isOverStock, linesIn, piecesIn } from './batchRules'
+import { deleteFromCart } from './deleteFromCart'
 import { saveQuantity } from './saveQuantity'
 import { useCartQuantities } from './useCartQuantities'
 
@@ -55,11 +50,14 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
   const withBatch = (line: CartLine) =>
     batches.value.find(({ batchId }) => batchId === line.batchId)?.shoppingCartDto ?? [line]
 
-  async function remove(what: { originId: Id } | { batchIds: Id[] }, done = '') {
-    const answer = await deleteShoppingCart({ originType, ...what }).catch(toastTimeout)
-    if (!answer) return false
+  /** Takes a batch out, or all of them. Answers whether that has been done. */
+  async function remove(batchId?: Id, done = '') {
+    const what = batchId === undefined ? { originId } : { batchIds: [batchId] }
+    if (!(await deleteFromCart({ originType, ...what }, reload))) return false
+    batches.value = batches.value.filter((batch) => batchId !== undefined && batch.batchId !== batchId)
     if (done) toast(done)
-    void reload()
+    if (isOnTop()) void reload()
+    else emitAppEvent('cart-outdated')
     return true
   }
 
@@ -78,7 +76,7 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
       else if (underWay) void reload()
     },
     lost: reload,
-    remove: ([line]) => remove({ batchIds: [line!.batchId] }),
+    remove: ([line]) => remove(line!.batchId),
   })
 
   const { quantityOf } = quantities
@@ -105,8 +103,8 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
     reload,
     /** What lies there is known, as far as the line allows. */
     isRead: () => reading,
-    removeBatch: (line: CartLine, done: string) => remove({ batchIds: [line.batchId] }, done),
-    clear: (done: string) => remove({ originId }, done),
+    removeBatch: (line: CartLine, done: string) => remove(line.batchId, done),
+    clear: (done: string) => remove(undefined, done),
   }
 }
 

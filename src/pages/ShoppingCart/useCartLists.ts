@@ -1,13 +1,7 @@
 import { shallowReactive } from 'vue'
-import { toastTimeout } from '@/api/reasonText'
-import {
-  deleteShoppingCart,
-  selectShoppingCart,
-  type CartBatch,
-  type CartCard,
-  type CartLine,
-} from '@/api/shoppingCart'
+import { selectShoppingCart, type CartBatch, type CartCard, type CartLine } from '@/api/shoppingCart'
 import { fitQuantity } from '@/commerce/cart/batchRules'
+import { deleteFromCart } from '@/commerce/cart/deleteFromCart'
 import { saveQuantity } from '@/commerce/cart/saveQuantity'
 import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
 import { usePagedList } from '@/composables/usePagedList'
@@ -47,10 +41,11 @@ export function useCartLists({ originType, open }: CartKind, orderTypes: readonl
   const changeLines = (change: (line: CartLine) => CartLine) =>
     changeBatches((batch) => ({ ...batch, shoppingCartDto: batch.shoppingCartDto.map(change) }))
 
+  /** Answers whether that has been done. */
   async function removeBatches(batchIds: Id[]) {
-    const answer = await deleteShoppingCart({ originType, batchIds }).catch(toastTimeout)
-    if (answer) changeBatches((batch) => (batchIds.includes(batch.batchId) ? undefined : batch))
-    return Boolean(answer)
+    const isDone = await deleteFromCart({ originType, batchIds }, renew)
+    if (isDone) changeBatches((batch) => (batchIds.includes(batch.batchId) ? undefined : batch))
+    return isDone
   }
 
   /** Reads again what has been read; the old cards stay until the new ones are there. */
