@@ -27,7 +27,12 @@ async function openBackOffice(page: Page) {
 }
 const home = '/pages/MyGroupPage/index'
 
-test('more is charged of the orders that are ticked, and of no other', async ({ openPhone, server }) => {
+test('more is charged of the orders that are ticked, and of no other', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/ERR_INTERNET_DISCONNECTED/)
   const [closed, x, y] = ordersIn(server, 'paid') as [GroupOrderRow, GroupOrderRow, GroupOrderRow]
   expect(closed.additional).toBe(1)
   const page = await openPhone({ as: leader, address: home })
@@ -48,6 +53,11 @@ test('more is charged of the orders that are ticked, and of no other', async ({ 
   await says(page, '金额不能小于0.01')
   await page.getByRole('textbox', { name: '每个订单收取' }).fill('3')
   await page.getByRole('textbox', { name: '尾款备注' }).fill('包装费')
+  // In a dead spot nothing is sent, and nothing that was typed is lost.
+  await page.context().setOffline(true)
+  await button(page, '确定').click()
+  await says(page, '网络中断')
+  await page.context().setOffline(false)
   await button(page, '确定').dblclick()
   await says(page, '操作成功')
   await expect(bar(page, '管理尾款')).toHaveCount(0)

@@ -47,7 +47,7 @@ export async function http({ timeout, ...request }: HttpRequest): Promise<HttpAn
 }
 
 async function send({ method, url, headers, body }: Omit<HttpRequest, 'timeout'>, signal: AbortSignal) {
-  const isOffline = navigator.onLine === false
+  const isOffline = globalThis.navigator?.onLine === false
   try {
     const answer = await fetch(url, {
       method,
