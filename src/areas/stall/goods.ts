@@ -11,7 +11,7 @@ import {
   type BoothGoods,
 } from '@/api/boothGoodsMaster'
 import type { GoodsCardSettings, GoodsFigures } from '@/commerce/goods/goodsCard'
-import { priceRange } from '@/commerce/goods/figures'
+import { priceRange, stockRange } from '@/commerce/goods/figures'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { selectCategories } from './categories'
 
@@ -43,7 +43,7 @@ export const stallFigures: GoodsFigures = {
   price: { decimals: 2, emptyAs: '0.00' },
   stock: { decimals: 0, min: 1, emptyAs: 1 },
   priceRange,
-  stockRange: ({ minTotal, maxTotal }) => `${minTotal ?? 0}~${maxTotal ?? 0}`,
+  stockRange,
 }
 
 export const stallCard: GoodsCardSettings = {

@@ -20,6 +20,8 @@ export const namePrice = (goods: Goods) =>
 export const priceRange = ({ minPrice, maxPrice: most }: Goods) =>
   `${yuanText(toFen(minPrice))} ~ ${yuanText(toFen(most))}`
 
+export const stockRange = ({ minTotal, maxTotal }: Goods) => `${minTotal ?? 0}~${maxTotal ?? 0}`
+
 export const hasLimits = ({ initialQuantity, limitQuantity }: Goods) =>
   Boolean(Number(initialQuantity) && Number(limitQuantity))
 export const limitsText = ({ initialQuantity, limitQuantity }: Goods) =>
