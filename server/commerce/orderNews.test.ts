@@ -16,6 +16,7 @@ import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { linesIn } from '../groupBuy/dispatching'
 import { groupOrders, isLive } from '../groupBuy/orders'
+import { groupTransfers, transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
 import { storeGoods } from '../personalStore/catalogue'
 import { storeOrders } from '../personalStore/orders'
@@ -81,11 +82,19 @@ test('whoever ends what somebody has paid for tells them, once, what becomes of 
 
 test('all buyers of a group-buy that is called off hear of it, once', async () => {
   const title = '三人立牌，凑齐就发'
-  const abort = `groupon/abortiveGroupon/${groupBuyNamed(server.db, title).id}`
+  const { id } = groupBuyNamed(server.db, title)
+  const abort = `groupon/abortiveGroupon/${id}`
+  const [offered] = server.db(groupOrders).filter((order) => order.grouponId === id && order.userId === 1)
+  await as('林小满', `grouponOrder/startTransferOrder/${offered!.id}`)
   const told = await news('七七同学', abort)
   expect(told).toHaveLength(4)
   expect(told).toContain(`林小满: 「${title}」已流团，¥42.00 将原路退回`)
   expect(await news('七七同学', abort)).toEqual([])
+  // Whom an order was offered to finds it gone.
+  expect(server.db(groupTransfers).all().at(-1)).toMatchObject({
+    orderId: offered!.id,
+    status: transferState.withdrawn,
+  })
 })
 
 test('a group-buy is called off with its unpaid parcels, or not at all once anything was sent', async () => {

@@ -5,6 +5,7 @@ import { cancelDispatch } from './dispatching'
 import type { GroupBuyRow } from './groupBuys'
 import { closeOrder, groupOrders, isLive, linesOf, openOrdersOf, settleOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
+import { waitingTransfer, withdraw } from './transfers'
 
 const { open, closed, takenDown, abandoned } = groupBuyState
 
@@ -55,7 +56,10 @@ export function abort(town: Town, groupBuy: GroupBuyRow) {
     parcels.some(({ status }) => status !== dispatchState.unpaid)
   if (isSent) throw new Refusal('已有订单在发货或已完成，不能流团')
   for (const parcel of parcels) cancelDispatch(town, parcel)
-  for (const order of orders) closeOrder(town, order, groupOrderState.cancelled)
+  for (const order of orders) {
+    closeOrder(town, order, groupOrderState.cancelled)
+    withdraw(waitingTransfer(db, order.id))
+  }
   groupBuy.status = abandoned
   return { orders, parcels }
 }
