@@ -136,3 +136,19 @@ test('a batch that arrives after its page was left shows on the shelf', async ({
   await page.goBack()
   await expect(page.locator('[data-goods="1"]').getByText('已冻结')).toBeVisible()
 })
+
+test('a tab that was tapped stays, also where the phone stutters on the way', async ({ openPhone }) => {
+  const page = await openPhone({ as: leader, address })
+  await expect(goodsCards(page).first()).toBeVisible()
+  await page.evaluate(() => {
+    const scrollTo = Element.prototype.scrollTo as (options: ScrollToOptions) => void
+    Element.prototype.scrollTo = function (this: HTMLElement, { left = 0, behavior }: ScrollToOptions) {
+      if (behavior !== 'smooth') return scrollTo.call(this, { left })
+      this.style.scrollSnapType = 'none'
+      scrollTo.call(this, { left: left / 5 })
+    } as typeof Element.prototype.scrollTo
+  })
+  await page.getByRole('tab', { name: '待上架' }).click()
+  await expect(page.locator('.goods-shelf > .panels > .panel').nth(1)).toBeInViewport({ ratio: 0.9 })
+  await expect(page.getByRole('tab', { name: '待上架' })).toHaveAttribute('aria-selected', 'true')
+})
