@@ -33,14 +33,14 @@ const grouponOf = ({ order }: StockedGoods) => order.grouponId
 
 const byGroupon = (call: SignedInCall, all: StockedGoods[]) =>
   page(grouped(all, grouponOf), call.body).map(({ key, orders }) => ({
-    ...{ id: key, grouponName: findGroupBuy(call.db, key).title },
+    grouponName: findGroupBuy(call.db, key).title,
     ...{ orderNum: orders.length, goodsNum: piecesOf(orders) },
     deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))
 
 const byPerson = (call: SignedInCall, all: StockedGoods[], personOf: (stocked: StockedGoods) => number) =>
   page(grouped(all, personOf), call.body).map(({ key, orders }) => ({
-    ...{ id: key, ...faceOf(call.db, key) },
+    ...faceOf(call.db, key),
     ...{ grouponNum: grouped(orders, grouponOf).length, goodsNum: piecesOf(orders) },
     deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))
@@ -79,15 +79,13 @@ route('grouponPendingDelivery/selectByDelivery', signedIn, (call) =>
   ok<StockedOrder[]>(byOrder(call, ownStock(call), leaderOf(call))),
 )
 
-// The groups of the back office have no ids.
-
 route('grouponPendingDelivery/ownerSelectByGroupon', signedIn, (call) =>
-  ok<Omit<StockByGroupon, 'id'>[]>(byGroupon(call, managedStock(call)).map(({ id: _id, ...row }) => row)),
+  ok<StockByGroupon[]>(byGroupon(call, managedStock(call))),
 )
 
 route('grouponPendingDelivery/ownerSelectByUser', signedIn, (call) =>
   ok<StockByUser[]>(
-    byPerson(call, managedStock(call), buyerOf).map(({ id: _id, name: userName, profile: userProfile, ...row }) => ({
+    byPerson(call, managedStock(call), buyerOf).map(({ name: userName, profile: userProfile, ...row }) => ({
       ...row,
       ...{ userName, userProfile },
     })),
