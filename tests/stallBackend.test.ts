@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { coupons } from '../server/commerce/coupons'
 import { payments } from '../server/commerce/payments'
 import { startServer, type RunningServer } from '../server/index'
@@ -20,9 +20,14 @@ const [drawer, bears, clouds] = ['林小满的抽屉', '小熊掌柜的小摊', 
 
 let server: RunningServer
 beforeEach(async () => {
+  // What a line does depends on the day: no midnight comes into these hours.
+  vi.setSystemTime('2026-05-04T10:00:00+08:00')
   server = await startServer({ quiet: true })
 })
-afterEach(() => server.close())
+afterEach(async () => {
+  await server.close()
+  vi.useRealTimers()
+})
 
 const as = <Data>(name: string, path: string, body: unknown = {}) =>
   call<Data>(server, path, body, personNamed(server.db, name).id)
@@ -148,6 +153,41 @@ test('a closed stall stops the turn, and opening starts it anew', async () => {
   expect(await as('阿圆', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
   server.clock.move(2 * minute)
   expect(await as('青柠汽水', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
+})
+
+test('a number outlives a break with its unpaid order, but not its day nor its stall', async () => {
+  const { id } = stall(bears)
+  const set = (path: 'open' | 'close') => as('小熊掌柜', `booth/${path}/${id}`)
+  const validate = async (name: string) => (await as(name, `boothOrder/validateBuy/${id}`)).message
+  const scan = async (name: string) => {
+    const { data } = await as<object>('小熊掌柜', `booth/getDynamicQrCode/${id}`)
+    return (await as(name, 'booth/scanQrCode', data)).message
+  }
+  server.clock.move(7 * minute)
+  await fillCart('青柠汽水', bears, '小熊挂件', 1)
+  const { data: trade } = await buy('青柠汽水', (await propose('青柠汽水', bears)).data)
+  const order = server.db(stallOrders).filter(({ orderNo: no }) => no === trade.orderNo)[0]!
+  await set('close')
+  server.clock.move(31 * minute)
+  await set('open')
+  expect(order.status).toBe(stallOrderState.timedOut)
+  expect(ticket(34)).toMatchObject({ status: queueState.waiting, orderId: undefined })
+  server.clock.move(14 * minute)
+  expect(await as('青柠汽水', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
+  server.clock.move(2 * minute)
+  expect(await validate('青柠汽水')).toBe('您的34号已超时，请重新扫码排号')
+
+  await set('close')
+  server.clock.move(24 * 60 * minute)
+  await set('open')
+  expect([35, 42].map((number) => ticket(number).status)).toEqual([queueState.timedOut, queueState.timedOut])
+  expect(await scan('柠檬不酸')).toBe('扫码成功')
+  expect(await as('柠檬不酸', `boothOrder/validateBuy/${id}`)).toMatchObject({ success: true })
+  expect((await as('小鹿', `boothQueue/cancel/${ticket(21).id}`)).message).toBe('订单已支付，如需取消请联系摊主')
+
+  await as('小熊掌柜', 'booth/update', { id, status: 4 })
+  expect(await scan('白桃乌龙')).toBe('摊位已结束')
+  expect((await as('柠檬不酸', 'boothQueue/select', { boothId: id, statusList: [0] })).data).toEqual([])
 })
 
 test('whoever is passed over after paying has their money and the stall its goods', async () => {

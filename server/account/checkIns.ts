@@ -1,6 +1,6 @@
 import type { SignUserRecord } from '../../src/api/signUserRecord'
 import { Refusal, table, type Town } from '../core'
-import { dateTime, readDateTime } from '../core/time'
+import { dayOf, readDateTime } from '../core/time'
 import { personNamed, type Person } from '../world/people'
 
 interface CheckInRow {
@@ -20,7 +20,6 @@ interface SignCardRow {
 }
 
 const oneDay = 24 * 3600_000
-const dayOf = (moment: number) => dateTime(moment).slice(0, 10)
 const daysBefore = (moment: number, days: number) => dayOf(moment - days * oneDay)
 
 /** 林小满 has signed five days in a row, after two that she missed. */

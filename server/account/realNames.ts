@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { certificateTypes, nameMistake, readCertificate } from '../../src/utils/certificates'
 import { realNameState } from '../../src/utils/codes'
 import { Refusal, sameId, table, text, whole, type Db, type Town } from '../core'
-import { dateTime } from '../core/time'
+import { dayOf } from '../core/time'
 import { people, personNamed, type Person } from '../world/people'
 
 /** Who somebody says they are. Stands apart from `people`, so that no answer can carry it; the id is the person's. */
@@ -71,7 +71,7 @@ const isKnown = (db: Db, id: number) => Boolean(db(people).find(id)?.isRealName)
 function isAdult({ certifyType, idCard }: RealName, now: number) {
   if (certificateTypes[certifyType]!.byPhotos) return true
   const birthday = idCard.length === 15 ? `19${idCard.slice(6, 12)}` : idCard.slice(6, 14)
-  const today = dateTime(now).slice(0, 10).replaceAll('-', '')
+  const today = dayOf(now).replaceAll('-', '')
   return Number(today) - Number(birthday) >= 180000
 }
 

@@ -1,7 +1,7 @@
 import { sumOf, toFen, type Fen } from '../../src/utils/money'
 import { tradeNumber } from '../commerce/payments'
 import { Refusal, text, type Call } from '../core'
-import { dateTime } from '../core/time'
+import { dayOf } from '../core/time'
 import { balanceOf } from './wallets'
 import { alipay, hasFailed, payoutTime, reviewTime, withdrawals } from './withdrawals'
 
@@ -23,7 +23,6 @@ function readAmount(value: unknown): Fen {
   return amount
 }
 
-const dayOf = (moment: number) => dateTime(moment).slice(0, 10)
 
 /** The code comes last: a refused amount must not spend it. */
 export function withdraw(call: Call, { type, amount: asked, identity, authCode }: Record<string, unknown>) {

@@ -4,6 +4,9 @@ const ahead = 8 * 3600_000
 /** "2026-08-01 09:30:00". */
 export const dateTime = (moment: number) => new Date(moment + ahead).toISOString().slice(0, 19).replace('T', ' ')
 
+/** "2026-08-01". */
+export const dayOf = (moment: number) => dateTime(moment).slice(0, 10)
+
 /** The moment of a "YYYY-MM-DD HH:mm:ss"; nothing for any other text. */
 export function readDateTime(text: unknown) {
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(String(text))) return undefined

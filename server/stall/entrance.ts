@@ -1,11 +1,11 @@
 import { queueState, stallKind, stallState } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { Refusal, table, type Db, type Town } from '../core'
-import { dateTime } from '../core/time'
+import { dayOf } from '../core/time'
 import { holderOf } from './queue'
 import { settleStall } from './settleStall'
 import type { StallRow } from './stalls'
-import { ownTicket } from './tickets'
+import { ownTicket, ticketsOf } from './tickets'
 
 /** Somebody who has scanned a stall's code may order there for the rest of the day. */
 interface StallUnlockRow {
@@ -19,17 +19,26 @@ const stallUnlocks = table<StallUnlockRow>('stallUnlocks')
 
 const unlockOf = (db: Db, stallId: number, userId: number, now: number) =>
   db(stallUnlocks).filter(
-    (row) => row.stallId === stallId && row.userId === userId && row.day === dateTime(now).slice(0, 10),
+    (row) => row.stallId === stallId && row.userId === userId && row.day === dayOf(now),
   )[0]
 
 export function unlock({ db, clock }: Town, stallId: number, userId: number) {
   const now = clock.now()
-  if (!unlockOf(db, stallId, userId, now)) db(stallUnlocks).add({ stallId, userId, day: dateTime(now).slice(0, 10) })
+  if (!unlockOf(db, stallId, userId, now)) db(stallUnlocks).add({ stallId, userId, day: dayOf(now) })
+}
+
+const lost: number[] = [queueState.timedOut, queueState.cancelled, queueState.passed]
+
+/** Whose number has ended did scan: they hear what became of it. */
+function whyNoNumber(db: Db, stallId: number, userId: number) {
+  const last = ticketsOf(db, stallId).findLast((ticket) => ticket.userId === userId)
+  if (!last || !lost.includes(last.status)) return '请先扫描摊位动态码排队取号'
+  return `您的${last.serialNo}号${getCodeLabel('StallQueueStatus', last.status)}，请重新扫码排号`
 }
 
 function checkTurn(db: Db, stallId: number, userId: number) {
   const ticket = ownTicket(db, stallId, userId)
-  if (!ticket) throw new Refusal('请先扫描摊位动态码排队取号')
+  if (!ticket) throw new Refusal(whyNoNumber(db, stallId, userId))
   const { serialNo, status } = ticket
   if (status === queueState.ordered) throw new Refusal('您有待支付的订单，请先支付或取消')
   if (status === queueState.paid) throw new Refusal(`您的${serialNo}号订单待核销，确认收货后可重新排号`)

@@ -71,7 +71,6 @@ export const dueFor = (order: StallOrderRow): Fen => costOfOrder(order) - order.
 const ticketStates: Record<number, number> = {
   [unpaid]: queueState.ordered,
   [toVerify]: queueState.paid,
-  [timedOut]: queueState.timedOut,
   [cancelled]: queueState.cancelled,
   [verified]: queueState.verified,
   [done]: queueState.done,
@@ -84,7 +83,7 @@ export function moveOrder(db: Db, order: StallOrderRow, status: number) {
   order.status = status
   if (!ticket) return
   // Whose turn it still is may order something else.
-  if (status === cancelled && ticket.status === queueState.ordered) {
+  if ((status === cancelled || status === timedOut) && ticket.status === queueState.ordered) {
     Object.assign(ticket, { status: queueState.waiting, orderId: undefined })
   } else ticket.status = ticketStates[status]!
 }

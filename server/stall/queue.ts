@@ -1,5 +1,6 @@
 import { collection, queueState, stallKind, stallOrderState, stallState } from '../../src/utils/codes'
 import { Refusal, type Db, type Town } from '../core'
+import { dayOf } from '../core/time'
 import { closeOrder, stallOrders } from './orders'
 import { settleStall } from './settleStall'
 import { stalls, type StallRow } from './stalls'
@@ -10,6 +11,16 @@ const turn = 15 * minute
 const timeToPay = 30 * minute
 
 const isOpen = ({ status }: StallRow) => status === stallState.open
+
+/** Whoever waited for an opening that is over has gone home: nobody waits for them the next morning. */
+function endNumbers({ db, clock }: Town, stall: StallRow) {
+  const { status, statusSince } = stall
+  const day = dayOf(isOpen(stall) ? statusSince : clock.now())
+  for (const ticket of ticketsOf(db, stall.id)) {
+    const isOver = status === stallState.ended || ticket.day < day
+    if (ticket.status === queueState.waiting && isOver) ticket.status = queueState.timedOut
+  }
+}
 
 /**
  * Gives the turn to the first who has still to order or to pay, and ends it when its time is over. While the stall is
@@ -27,7 +38,7 @@ function settleQueue({ db, clock }: Town, stall: StallRow) {
     // Who has sent a voucher has paid, as far as they know: its seller decides.
     if (end > last || order?.vouchers.length) return
     if (order) closeOrder(db, order, stallOrderState.timedOut)
-    ticket.status = queueState.timedOut
+    Object.assign(ticket, { status: queueState.timedOut, orderId: order?.id })
     free = end
   }
 }
@@ -45,15 +56,16 @@ export function turnOf(db: Db, stall: StallRow, orderId: number) {
 /** No timer ends turns and orders: whoever wants to know of stock, orders or a queue lets the clock do it first. */
 export function settleStalls(town: Town) {
   const { db, clock } = town
-  for (const stall of db(stalls).all()) {
-    settleStall(stall, clock.now())
-    if (stall.type === stallKind.queue) settleQueue(town, stall)
-  }
+  for (const stall of db(stalls).all()) settleStall(stall, clock.now())
   const isLate = ({ status, paymentType, time }: { status: number; paymentType: number; time: number }) =>
     status === stallOrderState.unpaid && paymentType === collection.platform && time + timeToPay <= clock.now()
   for (const order of db(stallOrders).filter(isLate)) {
     const hasTurn = turnOf(db, db(stalls).find(order.stallId)!, order.id) !== undefined
     if (!hasTurn) closeOrder(db, order, stallOrderState.timedOut)
+  }
+  for (const stall of db(stalls).filter(({ type }) => type === stallKind.queue)) {
+    endNumbers(town, stall)
+    settleQueue(town, stall)
   }
 }
 
@@ -65,20 +77,22 @@ export const highestNumber = (db: Db, stallId: number) =>
 
 /** Whoever scans again, because no answer came, keeps the number. */
 export function takeTicket(town: Town, stall: StallRow, userId: number) {
-  const { db } = town
+  const { db, clock } = town
   const known = ownTicket(db, stall.id, userId)
   if (known?.status === queueState.verified) throw new Refusal('请先确认收货，再重新排号')
   if (known) return
   const serialNo = highestNumber(db, stall.id) + 1
-  db(stallTickets).add({ stallId: stall.id, userId, serialNo, status: queueState.waiting })
+  db(stallTickets).add({ stallId: stall.id, userId, serialNo, status: queueState.waiting, day: dayOf(clock.now()) })
   settleStalls(town)
 }
 
 export function cancelTicket(town: Town, ticket: StallTicketRow) {
-  if (ticket.status === queueState.cancelled) return
-  if (ticket.orderId !== undefined) throw new Refusal('请先取消订单后再取消排队')
-  if (ticket.status !== queueState.waiting) throw new Refusal('当前状态不能取消排队')
-  ticket.status = queueState.cancelled
+  const { waiting, ordered, paid, cancelled } = queueState
+  if (ticket.status === cancelled) return
+  if (ticket.status === ordered) throw new Refusal('请先取消订单后再取消排队')
+  if (ticket.status === paid) throw new Refusal('订单已支付，如需取消请联系摊主')
+  if (ticket.status !== waiting) throw new Refusal('当前状态不能取消排队')
+  ticket.status = cancelled
   settleStalls(town)
 }
 

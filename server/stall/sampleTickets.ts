@@ -1,5 +1,6 @@
 import { queueState } from '../../src/utils/codes'
 import type { Seed } from '../core'
+import { dayOf } from '../core/time'
 import { personNamed } from '../world/people'
 import { busyStall, sampleLine } from './sampleLine'
 import { sampleOrderId } from './sampleOrders'
@@ -11,5 +12,6 @@ export function sampleTickets({ db, now }: Seed) {
     ...{ stallId, serialNo, userId: personNamed(db, buyer).id, status: queueState[state] },
     orderId: goods ? sampleOrderId(busyStall, serialNo) : undefined,
     turnSince: minutes && now - minutes * 60_000,
+    day: dayOf(now),
   }))
 }

@@ -1,12 +1,12 @@
 import { stallState } from '../../src/utils/codes'
-import { dateTime, readDateTime } from '../core/time'
+import { dayOf, readDateTime } from '../core/time'
 import type { StallRow } from './stalls'
 
 const day = 24 * 3600_000
 
 /** When the clock last showed the hour and minute of a server time. */
 function lastTurn(time: string, now: number) {
-  const today = readDateTime(`${dateTime(now).slice(0, 10)} ${time.slice(11)}`) ?? 0
+  const today = readDateTime(`${dayOf(now)} ${time.slice(11)}`) ?? 0
   return today > now ? today - day : today
 }
 

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import type { StallCode } from '../../src/api/booth'
-import { stallKind } from '../../src/utils/codes'
+import { stallKind, stallState } from '../../src/utils/codes'
 import { Refusal, text, type Db } from '../core'
 import type { Caller } from '../world/people'
 import { unlock } from './entrance'
@@ -32,6 +32,7 @@ const findScanned = (db: Db, { id, orderType }: Record<string, unknown>) => {
   const stall = db(stalls).find(id)
   if (orderType === 'StallOrder') throw new Refusal('这是订单核销码，请交给摊主扫描')
   if (!stall) throw new Refusal('摊位码无效')
+  if (stall.status === stallState.ended) throw new Refusal('摊位已结束')
   return stall
 }
 

@@ -1,7 +1,7 @@
 import type { BoothSettings } from '../../src/api/booth'
 import { stallState } from '../../src/utils/codes'
 import { table } from '../core/table'
-import { dateTime } from '../core/time'
+import { dayOf } from '../core/time'
 import { nobody, someCrowd, type Crowd } from '../world/crowds'
 import { listingOf, online, type Listing } from '../world/listings'
 import { named } from '../world/named'
@@ -26,7 +26,7 @@ const usual = { ...online, type: 0, openType: 0 }
 export const stalls = table<StallRow>('stalls', (seed) =>
   sampleStalls.map(({ owner, pictures, tags, hours = '08:00-20:00', ...settings }) => {
     const time = seed.now - seed.between(1, 60) * day
-    const [openTime, closeTime] = hours.split('-').map((clock) => `${dateTime(time).slice(0, 10)} ${clock}:00`)
+    const [openTime, closeTime] = hours.split('-').map((clock) => `${dayOf(time)} ${clock}:00`)
     return {
       ...usual,
       ...settings,

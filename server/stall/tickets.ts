@@ -8,6 +8,8 @@ export interface StallTicketRow {
   stallId: number
   userId: number
   serialNo: number
+  /** The day on which it was taken, "2026-08-01". */
+  day: string
   /** A value of `queueState`. */
   status: number
   orderId?: number
