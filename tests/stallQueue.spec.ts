@@ -5,7 +5,7 @@ import { stallNamed } from '../server/stall/stalls'
 import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
-import { queueState } from '../src/utils/codes'
+import { queueState, stallState } from '../src/utils/codes'
 import { button, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -98,6 +98,18 @@ test('a buyer sees whose turn it is, and that it is theirs now', async ({ openPh
   await expect(holder).toContainText('34号')
   await expect(holder).toContainText(/剩余下单时间00:1[34]/)
   await expect(holder).toContainText('下单中')
+
+  // Closed, it stops for everybody, and says so.
+  const { id } = busyStall(server)
+  const owner = personNamed(server.db, '小熊掌柜').id
+  await call(server, `booth/close/${id}`, undefined, owner)
+  await page.clock.fastForward(15_000)
+  await expect(page.locator('.ticket-head')).toContainText('已收摊')
+  await expect(holder).toHaveCount(0)
+  await call(server, 'booth/update', { id, status: stallState.ended }, owner)
+  await page.clock.fastForward(15_000)
+  await expect(page.locator('.ticket-head')).toContainText('已结束')
+  await expect(page.locator('.page-footer')).toContainText('--号')
 })
 
 test('a lost answer to a scan costs no second number, and a number is given back once', async ({

@@ -23,7 +23,6 @@ function readAmount(value: unknown): Fen {
   return amount
 }
 
-
 /** The code comes last: a refused amount must not spend it. */
 export function withdraw(call: Call, { type, amount: asked, identity, authCode }: Record<string, unknown>) {
   const { db, clock, sms } = call

@@ -18,9 +18,7 @@ interface StallUnlockRow {
 const stallUnlocks = table<StallUnlockRow>('stallUnlocks')
 
 const unlockOf = (db: Db, stallId: number, userId: number, now: number) =>
-  db(stallUnlocks).filter(
-    (row) => row.stallId === stallId && row.userId === userId && row.day === dayOf(now),
-  )[0]
+  db(stallUnlocks).filter((row) => row.stallId === stallId && row.userId === userId && row.day === dayOf(now))[0]
 
 export function unlock({ db, clock }: Town, stallId: number, userId: number) {
   const now = clock.now()
@@ -31,7 +29,9 @@ const lost: number[] = [queueState.timedOut, queueState.cancelled, queueState.pa
 
 /** Whose number has ended did scan: they hear what became of it. */
 function whyNoNumber(db: Db, stallId: number, userId: number) {
-  const last = ticketsOf(db, stallId).findLast((ticket) => ticket.userId === userId)
+  const last = ticketsOf(db, stallId)
+    .filter((ticket) => ticket.userId === userId)
+    .at(-1)
   if (!last || !lost.includes(last.status)) return '请先扫描摊位动态码排队取号'
   return `您的${last.serialNo}号${getCodeLabel('StallQueueStatus', last.status)}，请重新扫码排号`
 }

@@ -4,7 +4,6 @@ import { quietly } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import { getAccessToken } from '@/stores/session'
 
-const interval = 3000
 const longestPause = 10_000
 const unsteady = '网络不稳定，正在重试'
 
@@ -16,6 +15,7 @@ const unsteady = '网络不稳定，正在重试'
 export function usePoll(
   /** `isLatest`: false once the poll has been started anew. A late answer doesn't know what the user has done since. */
   ask: (isLatest: () => boolean) => Promise<boolean>,
+  interval = 3000,
 ) {
   const failure = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -25,6 +25,8 @@ export function usePoll(
     run++
     clearTimeout(timer)
   }
+
+  const pauseAfter = (failures: number) => Math.max(interval, Math.min(interval * failures, longestPause))
 
   /** Answers whether the first answer came. */
   function start() {
@@ -46,7 +48,7 @@ export function usePoll(
       if (!failures) toastTimeout(reason, unsteady)
       failures++
     }
-    if (isLatest()) timer = setTimeout(turn, Math.min(interval * (failures || 1), longestPause), started, failures)
+    if (isLatest()) timer = setTimeout(turn, pauseAfter(failures), started, failures)
     return !failures
   }
 

@@ -49,7 +49,11 @@ export function useCurrentQueue(boothId: Id, isShown = () => true) {
     return poll.start()
   }
 
-  const holder = computed(() => tickets.value.find(canOrder))
+  /** Nobody has the turn while the stall is closed: then it has no begin. */
+  const holder = computed(() => {
+    const next = tickets.value.find(canOrder)
+    return next?.orderTime ? next : undefined
+  })
   const { text: timeLeft } = useDeadline(() => {
     const begin = readMoment(holder.value?.orderTime)?.getTime()
     return begin && begin + turn
