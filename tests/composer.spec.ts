@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
 import { articles } from '../server/posts/articles'
+import { call } from '../server/testing'
+import { personNamed } from '../server/world/people'
 import { tags } from '../server/world/tags'
 import { rowsMoved } from '../src/composables/useBusy'
 import { button, fillPassword, me, says, topButton } from './support/steps'
@@ -411,4 +413,58 @@ test('a post whose answer never came is not published twice, and takes what was 
   await publish(page)
   await expect(page).toHaveURL(/home\/index/)
   expect(published().map(({ title }) => title)).toEqual(['人群里又发的'])
+})
+
+test('the same words with another picture are a post of their own, also at the second try', async ({
+  openPhone,
+  server,
+}) => {
+  const words = { title: '今日返图', content: '如图' }
+  const { id: author } = personNamed(server.db, '林小满')
+  const { data: id } = await call<number>(
+    server,
+    'article/pubArticle',
+    { ...words, files: ['/app/files/a.png'] },
+    author,
+  )
+  const old = server.db(articles).find(id)!
+  old.time -= 24 * 3600_000
+  const before = structuredClone(old)
+
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('image'))
+  await title(page).fill(words.title)
+  await content(page).fill(words.content)
+  await pickPictures(page, 2)
+  await expect(page.getByRole('button', { name: /^查看第/ })).toHaveCount(1)
+  server.faults.add({ path: 'article/pubArticle', drop: true })
+  await publish(page)
+  await says(page, '网络中断')
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/article\/article/)
+  expect(old).toEqual(before)
+  expect(server.db(articles).filter((post) => post.title === words.title)).toHaveLength(2)
+})
+
+test('a post that is out without an answer becomes no draft', async ({ openPhone, server }) => {
+  const { id: author } = personNamed(server.db, '林小满')
+  const { data: draftId } = await call<number>(server, 'article/preArticleCreate', { title: '草稿' }, author)
+  const drafts = () => server.db(articles).filter((post) => post.isDraft && post.userId === author).length
+  const page = await openPhone({ as: me })
+  for (const [name, address, left] of [
+    ['从零写的', newPost('text'), drafts()],
+    ['接着写的', `/pages/release/release?draftId=${draftId}`, drafts() - 1],
+  ] as const) {
+    await openComposer(page, address)
+    await title(page).fill(name)
+    await content(page).fill('信号不好')
+    server.faults.add({ path: 'article/pubArticle', drop: 'answer' })
+    await publish(page)
+    await says(page, '网络中断')
+    await page.getByRole('button', { name: '存草稿', exact: true }).click()
+    await says(page, '动态已经发布')
+    await expect(page).toHaveURL(/pages\/home\/index/)
+    expect(server.db(articles).filter((post) => post.title === name && !post.isDraft)).toHaveLength(1)
+    expect(drafts()).toBe(left)
+  }
 })

@@ -8,16 +8,15 @@ import {
   type ArticleDraft,
 } from '@/api/article'
 import { handleSessionExpired } from '@/api/expiredLogin'
-import { isOutage, reasonText, toastReason } from '@/api/reasonText'
-import { getUserArticle } from '@/api/userPersonal'
+import { mayBeDone, reasonText, toastReason } from '@/api/reasonText'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
-import { articleOrigin } from '@/utils/codes'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
 import type { Id } from '@/utils/sameId'
+import { findPublished, type LostPublication } from './lostPublication'
 import { useKeptWriting } from './useKeptWriting'
 
 type Mode = 'text' | 'image' | 'video'
@@ -130,28 +129,41 @@ export function useComposer(
   async function save() {
     refuseSecond('保存中，请勿重复操作')
     if (state.value !== 'ready') refuse(notLoaded())
-    await send<unknown>(() => (article.id ? updateArticle(record()) : preArticleCreate(record())))
-    toast('保存成功')
+    toast(await send(saveOrTell))
   }
 
-  /** What was published without an answer: it may be out all the same. */
-  let unanswered: ArticleDraft | undefined
+  let lost: LostPublication | undefined
   let publishedId: Id | undefined
 
-  async function findPublished({ title, content, originType }: ArticleDraft) {
-    const kind = originType === articleOrigin.giveaway ? articleOrigin.feed : originType
-    const { data } = await getUserArticle({ page: 1, size: 10 }, 0, kind)
-    return data?.find((post) => post.title === title.trim() && post.content?.trim() === content.trim())?.id
+  /** The post that an earlier try has published, though no answer came. */
+  async function findLost() {
+    if (lost) publishedId ??= await findPublished(lost)
+    if (!publishedId) lost = undefined
+    return publishedId
+  }
+
+  /** What is out is no draft any more; only what was written since becomes one. Answers what to say. */
+  async function saveOrTell() {
+    const draft = record()
+    if (await findLost()) {
+      const isChanged = JSON.stringify(draft) !== JSON.stringify(lost!.sent)
+      if (isChanged) await preArticleCreate({ ...draft, id: undefined })
+      return '动态已经发布'
+    }
+    await (draft.id ? updateArticle(draft) : preArticleCreate(draft))
+    return '保存成功'
   }
 
   /** What an earlier try has published isn't published twice: it takes what changed since. */
   async function publishOnce() {
-    const body = record()
-    if (unanswered) publishedId ??= await findPublished(unanswered)
+    const draft = record()
+    const id = draft.id ?? (await findLost())
+    const since = Date.now()
     try {
-      return await pubArticle({ ...body, id: body.id ?? publishedId })
+      return await pubArticle({ ...draft, id })
     } catch (reason) {
-      if (isOutage(reason)) unanswered = body
+      // What is known to be out stays the measure of what has changed.
+      if (mayBeDone(reason)) lost ??= { sent: JSON.parse(JSON.stringify(draft)), since }
       throw reason
     }
   }

@@ -1,0 +1,40 @@
+import { getArticle, type ArticleDraft } from '@/api/article'
+import { getUserArticle } from '@/api/userPersonal'
+import { articleOrigin } from '@/utils/codes'
+import { fileAddress, type StoredFile } from '@/utils/fileAddress'
+import { sameId, type Id } from '@/utils/sameId'
+import { readMoment } from '@/utils/serverTime'
+
+/** A post that was sent without an answer: it may be out all the same. */
+export interface LostPublication {
+  sent: ArticleDraft
+  /** When the sending began, by this phone's clock. */
+  since: number
+}
+
+/** By so much phones and the server differ at most, ms. */
+const clockError = 2 * 60_000
+
+/** Every upload has a name of its own; the server adds sizes to the addresses. */
+const namesOf = (files: readonly StoredFile[] | null | undefined) =>
+  (files ?? []).map((file) => fileAddress(file).replace(/[?#].*/, '').replace(/.*\//, '')).join() // prettier-ignore
+
+type Words = Pick<ArticleDraft, 'title' | 'content'>
+const wordsOf = ({ title, content }: Words) => JSON.stringify([title.trim(), (content ?? '').trim()])
+
+/**
+ * The id of the lost post, if it has come out. People repeat their words, so only its files and its time tell it from an
+ * older one. In doubt it isn't out: a post that stands there twice can be deleted, an overwritten one is gone.
+ */
+export async function findPublished({ sent, since }: LostPublication): Promise<Id | undefined> {
+  const { id: draftId, originType } = sent
+  const kind = originType === articleOrigin.giveaway ? articleOrigin.feed : originType
+  const newest = (await getUserArticle({ page: 1, size: 10 }, 0, kind)).data ?? []
+  if (draftId) return newest.find(({ id }) => sameId(id, draftId))?.id
+  for (const { id } of newest.filter((post) => wordsOf(post) === wordsOf(sent))) {
+    const { files, createTime } = (await getArticle({ id, originType })).data
+    const time = readMoment(createTime)?.getTime() ?? 0
+    if (namesOf(files) === namesOf(sent.files) && time >= since - clockError) return id
+  }
+  return undefined
+}
