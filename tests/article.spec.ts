@@ -87,6 +87,33 @@ test('a tap beside the sheet loses no comment that is on its way', async ({ open
   await expect(editor(page)).toBeHidden()
 })
 
+test('back closes what lies on top, and a half-written comment is there again until it is sent', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ as: reader })
+  await page.locator('.page-host').first().waitFor()
+  await page.evaluate((hash) => void (location.hash = hash), picturePost)
+  await page.getByRole('button', { name: '查看第2张图片' }).click()
+  const viewer = page.getByRole('dialog', { name: '图片预览' })
+  await expect(viewer).toBeVisible()
+  await page.goBack()
+  await expect(viewer).toHaveCount(0)
+
+  await startComment(page)
+  await page.keyboard.type('等我想想')
+  await page.goBack()
+  await expect(editor(page)).toHaveCount(0)
+  await startComment(page)
+  await expect(editor(page)).toHaveText('等我想想')
+  await page.getByRole('button', { name: '发送' }).click()
+  await says(page, '评论成功')
+  await startComment(page)
+  await expect(editor(page)).toHaveText('')
+  await page.goBack()
+  await page.goBack()
+  await expect(page).toHaveURL(/home\/index/)
+})
+
 test('one deleted letter takes the whole mention', async ({ openPhone }) => {
   const page = await openPhone({ as: author, address: picturePost })
   await startComment(page)

@@ -5,25 +5,26 @@ import { myId } from '@/stores/user'
 import { refreshUserInfo } from '@/utils/signIn'
 
 interface KeptWriting {
-  key: string
   /** Nobody when it was written signed out. */
   writer: string
   writing: unknown
   given: () => void
 }
 
-let kept: KeptWriting | undefined
+/** By the place where it was written. */
+const kept = new Map<string, KeptWriting>()
 
 /**
  * When the login ends, what somebody is writing is kept in memory, and returned once: when the same user is at the
- * same place again. `given` then tells the page that it came from, which may still stand beneath.
+ * same place again. `given` then tells the page that it came from, which may still stand beneath. `putAside` does the
+ * same for what is closed unfinished.
  */
 export function useKeptWriting<Writing>(key: string, read: () => Writing | undefined, given: () => void) {
   let writer = myId()
 
-  function keep() {
+  function keep(tell = given) {
     const writing = read()
-    if (writing) kept = { key, writer, writing, given }
+    if (writing) kept.set(key, { writer, writing, given: tell })
   }
   onAppEvent('logout', () => {
     writer = myId() || writer
@@ -31,21 +32,23 @@ export function useKeptWriting<Writing>(key: string, read: () => Writing | undef
   })
   onBeforeUnmount(() => {
     if (!getAccessToken()) keep()
-    else if (kept?.given === given) kept = undefined
+    else if (kept.get(key)?.given === given) kept.delete(key)
   })
 
   async function claim() {
     // Right after a sign-in the user's record is still on its way.
     if (!myId()) await refreshUserInfo()
-    if (kept?.key !== key || (kept.writer && kept.writer !== myId())) return
-    const { writing, given: tellFormerPage } = kept
-    kept = undefined
-    tellFormerPage()
-    return writing as Writing
+    const found = kept.get(key)
+    if (!found || (found.writer && found.writer !== myId())) return
+    kept.delete(key)
+    found.given()
+    return found.writing as Writing
   }
 
   /** Nothing to wait for when nothing is kept for this place. */
-  const takeBack = () => (kept?.key === key && getAccessToken() ? claim() : undefined)
+  const takeBack = () => (kept.has(key) && getAccessToken() ? claim() : undefined)
+  // Nobody has to be told: where it was written is closed.
+  const putAside = () => keep(() => {})
 
-  return { takeBack }
+  return { takeBack, putAside }
 }
