@@ -16,7 +16,7 @@ import { settleStall } from '../stall/settleStall'
 import { scanStall, stallCode } from '../stall/stallCode'
 import { findStall, helpedStall, roleIn, stallFor } from '../stall/staff'
 import { changePublished, isDraft, isShown, readStall } from '../stall/stallForm'
-import { stallRecord } from '../stall/stallRecord'
+import { stallRecord, stallRow } from '../stall/stallRecord'
 import { newStall, stalls } from '../stall/stalls'
 import { noteVisit, visitedBy } from '../stall/visits'
 import { sizeOf } from '../world/crowds'
@@ -44,12 +44,12 @@ route('booth/select', anyone, ({ user, body, db, clock }) => {
   rows.sort((a, b) =>
     isLatest || Number(body.orderBy) === newestFirst ? b.time - a.time : sizeOf(b.likes) - sizeOf(a.likes),
   )
-  return ok<BoothRow[]>(page(rows, body).map((stall) => stallRecord(db, stall, user)))
+  return ok<BoothRow[]>(page(rows, body).map((stall) => stallRow(db, stall, user)))
 })
 
 route('booth/selectDraft', signedIn, ({ user, body, db }) => {
   const rows = db(stalls).filter((stall) => isDraft(stall) && stall.ownerId === user.id)
-  return ok<BoothRow[]>(page(rows.reverse(), body).map((stall) => stallRecord(db, stall, user)))
+  return ok<BoothRow[]>(page(rows.reverse(), body).map((stall) => stallRow(db, stall, user)))
 })
 
 route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
@@ -127,7 +127,7 @@ route('booth/selectMyAttentionBooth', signedIn, ({ db, user, body, clock }) => {
     .flatMap(({ stallId }) => db(stalls).find(stallId) ?? [])
     .filter((stall) => isShown(stall))
     .filter(({ status }) => !statuses.length || statuses.includes(status))
-  return ok<BoothRow[]>(page(kept.reverse(), body).map((stall) => stallRecord(db, stall, user)))
+  return ok<BoothRow[]>(page(kept.reverse(), body).map((stall) => stallRow(db, stall, user)))
 })
 
 route('booth/open/:id', signedIn, (call) => {

@@ -1,4 +1,4 @@
-import type { Booth } from '../../src/api/booth'
+import type { Booth, BoothRow } from '../../src/api/booth'
 import { stallKind } from '../../src/utils/codes'
 import { giftTypeOf } from '../commerce/gifts'
 import type { Db } from '../core'
@@ -13,7 +13,7 @@ import { roleIn } from './staff'
 import type { StallRow } from './stalls'
 import { ownTicket } from './tickets'
 
-/** A stall as this reader gets it. Lists and pages call the tags differently. */
+/** All of a stall, as this reader gets it. Lists and pages call the tags differently. */
 export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined): Booth {
   const { files, tagIds, likes, time: _time, statusSince: _statusSince, ...fields } = stall
   const owner = db(people).find(stall.ownerId)
@@ -22,7 +22,6 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
   return {
     ...fields,
     content: stall.notice.split('\n')[0] ?? '',
-    backgroundFile: files[0] ?? '',
     fileDto: files.map((filePath) => ({ filePath })),
     tagDto: tags,
     tagDtos: tags,
@@ -42,3 +41,9 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     }),
   }
 }
+
+/** A stall in a list. */
+export const stallRow = (db: Db, stall: StallRow, reader: Person | undefined): BoothRow => ({
+  ...stallRecord(db, stall, reader),
+  backgroundFile: stall.files[0] ?? '',
+})

@@ -29,8 +29,6 @@ export interface Booth extends BoothSettings {
   giftType: number
   /** A value of `stallState`. */
   status: number
-  /** The first picture. */
-  backgroundFile: string
   /** A line for cards without a picture. */
   content: string
   ownerId: Id
@@ -60,7 +58,6 @@ export type BoothRow = Pick<
   | 'id'
   | 'type'
   | 'title'
-  | 'backgroundFile'
   | 'tagDto'
   | 'status'
   | 'openType'
@@ -74,7 +71,10 @@ export type BoothRow = Pick<
   | 'maxQueueNum'
   | 'mySerialNo'
   | 'role'
->
+> & {
+  /** Its first picture. */
+  backgroundFile: string
+}
 
 export interface BoothQuery extends PageQuery {
   statusList?: number[]
