@@ -276,6 +276,26 @@ test('what sellers note for each other stays among them', async () => {
   expect(await as('小鹿', `boothOrder/getOne/${order.id}`)).toMatchObject({ success: false })
 })
 
+test('collection codes are for who pays to them, and nobody swaps them at a published stall', async () => {
+  const { id, payTypeOne } = stall(clouds)
+  const codes = Array.from({ length: 2 }, () => expect.stringContaining(payTypeOne!))
+  const shown = async (person?: number) => {
+    const one = await call<Booth>(server, `booth/getOne/${id}`, {}, person)
+    const { data: rows } = await call<Booth[]>(server, 'booth/select', { keywords: clouds }, person)
+    return [one.data.payTypeOne, rows[0]!.payTypeOne]
+  }
+  expect(await shown()).toEqual([undefined, undefined])
+  expect(await shown(personNamed(server.db, '青柠汽水').id)).toEqual([undefined, undefined])
+  expect(await shown(personNamed(server.db, '阿澈').id)).toEqual(codes)
+
+  const { data: record } = await as<Booth>('云朵贩卖机', `booth/getOne/${id}`)
+  for (const code of ['payTypeOne', 'payTypeTwo']) {
+    const answer = await as('云朵贩卖机', 'booth/update', { ...record, [code]: '/mine.webp' })
+    expect(answer.message).toBe('发布后不允许修改收款码')
+  }
+  expect(await as('云朵贩卖机', 'booth/update', record)).toMatchObject({ success: true })
+})
+
 test('only its owner ends a stall, and nobody opens it again; its orders can still be handed out', async () => {
   const { id } = stall(drawer)
   const { code } = orderNo(drawer, 19)

@@ -36,6 +36,8 @@ const locked: Partial<Record<keyof StallRow, string>> = {
   type: '摊位类型',
   openType: '开摊方式',
   paymentType: '收款方式',
+  payTypeOne: '收款码',
+  payTypeTwo: '收款码',
 }
 
 /** What has been published is changed for buyers, too, from this moment on. */

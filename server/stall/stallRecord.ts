@@ -1,5 +1,5 @@
 import type { Booth, BoothRow } from '../../src/api/booth'
-import { stallKind } from '../../src/utils/codes'
+import { memberRole, stallKind } from '../../src/utils/codes'
 import { giftTypeOf } from '../commerce/gifts'
 import type { Db } from '../core'
 import { sizeOf } from '../world/crowds'
@@ -32,6 +32,8 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     isLiked: likes.known.has(reader?.id ?? 0),
     isAttentionBoothOwner: Boolean(reader && follows(db, reader.id, stall.ownerId)),
     isAttentionBooth: Boolean(favouriteOf(db, stall.id, reader)),
+    // Where to send money is told to whoever has ordered, by a call of its own.
+    ...(role === memberRole.member && { payTypeOne: undefined, payTypeTwo: undefined }),
     role,
     auths: auths.join(','),
     ...(stall.type === stallKind.queue && {
