@@ -15,7 +15,7 @@ export function useStallOrder(orderId: string | undefined) {
     const one = record.order.value
     if (!one) return undefined
     const isUnpaid = one.status === stallOrderState.unpaid
-    return { ...one, remark: remark.value ?? one.remark, ...(isUnpaid && coupon.value) }
+    return { ...one, ...(isUnpaid && { remark: remark.value ?? one.remark, ...coupon.value }) }
   })
 
   /** Reads what holds now, whatever was chosen before. */
