@@ -4,6 +4,7 @@ import { payments } from '../server/commerce/payments'
 import { startServer, type RunningServer } from '../server/index'
 import { stallGoods } from '../server/stall/catalogue'
 import { stallOrders } from '../server/stall/orders'
+import { stallAdmins } from '../server/stall/staff'
 import { stallNamed } from '../server/stall/stalls'
 import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
@@ -12,7 +13,7 @@ import type { Booth } from '@/api/booth'
 import type { BoothOrder, BoothOrderPreview } from '@/api/boothOrder'
 import type { BoothQueue } from '@/api/boothQueue'
 import type { CartCard } from '@/api/shoppingCart'
-import { queueState, stallOrderState } from '@/utils/codes'
+import { collection, queueState, stallOrderState } from '@/utils/codes'
 import { readMoment } from '@/utils/serverTime'
 
 const minute = 60_000
@@ -294,6 +295,31 @@ test('collection codes are for who pays to them, and nobody swaps them at a publ
     expect(answer.message).toBe('发布后不允许修改收款码')
   }
   expect(await as('云朵贩卖机', 'booth/update', record)).toMatchObject({ success: true })
+})
+
+test('proofs are kept for money on own codes, after its payment by who manages the orders alone', async () => {
+  const order = orderNo(drawer, 20)
+  const { unpaid, toVerify, cancelled } = stallOrderState
+  const { ownCodes, platform } = collection
+  // The drawer's helper may manage its orders; this one may only look after its goods.
+  server.db(stallAdmins).add({ stallId: order.stallId, userId: personNamed(server.db, '阿树').id, auths: [1] })
+  const [saved, online] = ['保存成功', '该订单在线支付，无需上传付款凭证']
+  const cases: [name: string, paymentType: number, status: number, answer: string][] = [
+    ['小鹿', platform, unpaid, online],
+    ['林小满', platform, unpaid, online],
+    ['小鹿', ownCodes, unpaid, saved],
+    ['阿树', ownCodes, unpaid, saved],
+    ['青柠汽水', ownCodes, unpaid, '无操作权限'],
+    ['小鹿', ownCodes, toVerify, '订单待核销，不能修改付款凭证'],
+    ['阿树', ownCodes, cancelled, '订单已取消，不能修改付款凭证'],
+    ['阿澈', ownCodes, cancelled, saved],
+  ]
+  for (const [name, paymentType, status, answer] of cases) {
+    Object.assign(order, { paymentType, status, vouchers: [] })
+    const sent = { id: order.id, payCertificatePic: '["/proof.webp"]' }
+    const { message } = await as(name, 'boothOrder/uploadPaymentCertificatePic', sent)
+    expect([name, message, order.vouchers.length]).toEqual([name, answer, Number(answer === saved)])
+  }
 })
 
 test('only its owner ends a stall, and nobody opens it again; its orders can still be handed out', async () => {

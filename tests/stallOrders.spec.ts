@@ -4,7 +4,7 @@ import { sampleOrderId } from '../server/stall/sampleOrders'
 import { orderPayment, stallOrders } from '../server/stall/orders'
 import { call } from '../server/testing'
 import { collection, stallOrderState } from '../src/utils/codes'
-import { button, che, leapErrors, me, says, topButton } from './support/steps'
+import { addPicture, button, che, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const drawer = '林小满的抽屉'
@@ -183,4 +183,22 @@ test('who collects by own codes sets an order paid, and an old page does not und
   await says(helper!, '当前状态不允许修改')
   await expect(card(helper!, 20)).toContainText('待核销')
   expect(order.status).toBe(toVerify)
+})
+
+test('a buyer is asked for words and proofs only while they still reach the seller', async ({ openPhone, server }) => {
+  const order = orderOf(server, 20)
+  const page = await openPhone({ as: deer, address: `/pages/StallOrderDetail/index?id=${order.id}` })
+  const [pencil, tile] = [button(page, '修改备注'), button(page, '添加图片')]
+  await expect(pencil).toBeVisible()
+  await expect(tile).toHaveCount(0)
+
+  order.paymentType = collection.ownCodes
+  await page.reload()
+  await expect(tile).toBeVisible()
+  await expect(pencil).toHaveCount(0)
+  // The seller has found the money on their phone.
+  order.status = toVerify
+  await addPicture(page, '添加图片')
+  await says(page, '订单待核销，不能修改付款凭证')
+  await expect(tile).toHaveCount(0)
 })

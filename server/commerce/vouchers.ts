@@ -1,3 +1,4 @@
+import { collection } from '../../src/utils/codes'
 import { Refusal, text } from '../core'
 import type { Person } from '../world/people'
 
@@ -11,7 +12,7 @@ export const codeNews = {
 const most = 10
 
 /** Pictures that show a payment, as the JSON text of their addresses. */
-export function readVouchers(value: unknown): string[] {
+function readVouchers(value: unknown): string[] {
   let pictures: unknown
   try {
     pictures = JSON.parse(text(value, { name: '付款凭证', least: 0, most: 10_000 }) || '[]')
@@ -22,11 +23,12 @@ export function readVouchers(value: unknown): string[] {
   return pictures.map((picture) => text(picture, { name: '付款凭证', most: 500 }))
 }
 
-/** Keeps the proofs that somebody has sent. Answers whether they are the first ones of its buyer. */
+/** Keeps the proofs that somebody has sent of money on a seller's own codes. Answers whether they are the first ones of its buyer. */
 export function keepVouchers(
   { user, body }: { user: Person; body: Record<string, unknown> },
-  order: { userId: number; vouchers: string[] },
+  order: { userId: number; paymentType: number; vouchers: string[] },
 ) {
+  if (order.paymentType !== collection.ownCodes) throw new Refusal('该订单在线支付，无需上传付款凭证')
   const hadNone = !order.vouchers.length
   order.vouchers = readVouchers(body.payCertificatePic)
   return hadNone && order.vouchers.length > 0 && order.userId === user.id

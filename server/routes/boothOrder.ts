@@ -9,6 +9,7 @@ import { checkEntrance } from '../stall/entrance'
 import { orderFigures } from '../stall/figures'
 import {
   cancelOrder,
+  checkProvable,
   checkReminder,
   finishOrder,
   orderFor,
@@ -153,7 +154,8 @@ route('boothOrder/updateMark', signedIn, (call) => {
 })
 
 route('boothOrder/uploadPaymentCertificatePic', signedIn, (call) => {
-  const order = orderFor(call, call.body.id, 'either')
+  const order = orderFor(call, call.body.id, 'reader')
+  checkProvable(call, order)
   if (keepVouchers(call, order)) tellSellers(call, order, codeNews.proven)
   return ok(null, '保存成功')
 })

@@ -3,7 +3,7 @@ import type { AddressCopy } from '../../src/utils/addressCopy'
 import { collection, dispatchPayment, dispatchState } from '../../src/utils/codes'
 import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
-import { readVouchers } from '../commerce/vouchers'
+import { keepVouchers } from '../commerce/vouchers'
 import { ok, page, refuse, Refusal, route, signedIn, text } from '../core'
 import { dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
 import {
@@ -125,7 +125,7 @@ route('grouponDeliveryOrder/handlePayError', signedIn, (call) => {
 })
 
 route('grouponDeliveryOrder/uploadPaymentCertificatePic', signedIn, (call) => {
-  dispatchFor(call, call.body.id, 'either').vouchers = readVouchers(call.body.payCertificatePic)
+  keepVouchers(call, dispatchFor(call, call.body.id, 'either'))
   return ok(null, '保存成功')
 })
 

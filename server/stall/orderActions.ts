@@ -91,3 +91,8 @@ export function setOrderStatus({ db, clock }: Town, order: StallOrderRow, wanted
 export function checkReminder(order: StallOrderRow, wanted: typeof unpaid | typeof verified) {
   checkState(order, [wanted], '提醒')
 }
+
+/** Once it is paid or over, only who manages the stall's orders adds to its proofs or takes from them. */
+export function checkProvable({ db, user }: Caller, order: StallOrderRow) {
+  if (!sells(db, order, user)) checkState(order, [unpaid], '修改付款凭证')
+}
