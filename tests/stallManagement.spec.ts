@@ -76,6 +76,7 @@ test('ending a stall keeps what was changed on another phone, and only its owner
   await topButton(page, '结束摆摊').click()
   await says(page, '已结束摆摊')
   expect(stall).toMatchObject({ title: '搬到二楼的抽屉', status: stallState.ended })
+  await expect(page.locator('.listing-card', { hasText: '抽屉' })).toHaveCount(0)
 
   // The admin's page still offers it: refused, it shows how things are.
   await topButton(admin, '收摊').click()

@@ -1,5 +1,6 @@
 import type { BoothQuery, BoothRow } from '@/api/booth'
 import type { ApiResponse } from '@/api/request'
+import { renewLists } from '@/composables/renewLists'
 import { usePagedList } from '@/composables/usePagedList'
 import { useTabbedLists } from '@/composables/useTabbedLists'
 import { stallState } from '@/utils/codes'
@@ -21,9 +22,12 @@ export function useStallTabs(
     tabOf('全部', [waiting, open, closed, ended]),
     ...Object.entries(states).map(([title, status]) => tabOf(title, [status])),
   ]
+  const tabbed = useTabbedLists(all)
+  const lists = all.map(({ list }) => list)
   return {
-    ...useTabbedLists(all),
-    lists: all.map(({ list }) => list),
+    ...tabbed,
+    lists,
+    renew: () => renewLists(lists, tabbed.tab.value.list),
     ofState: (status: number) => all.slice(1).find(({ statusList }) => statusList[0] === status)?.list,
   }
 }
