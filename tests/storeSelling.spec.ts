@@ -32,7 +32,7 @@ test('an order that is cancelled goes where cancelled orders are, once', async (
   await expect(page.getByText('取消后无法恢复，是否确认取消')).toBeVisible()
   await button(page, '确定').dblclick()
   await says(page, '取消成功')
-  await expect(page.getByText('还没有订单')).toBeVisible()
+  await expect(page.getByText('这里还什么都没有')).toBeVisible()
   await tab(page, '全部').click()
   await expect(cardOf(page, order)).toContainText('已取消')
   await tab(page, '已取消').click()
