@@ -54,7 +54,7 @@ test('a store opens in one evening, with a freight template made on the way, and
   await topButton(page, '创建店铺').click()
   await says(page, '请选择收款方式')
   await cell(page, '收款方式').click()
-  await page.getByRole('radio', { name: '平台交易' }).click()
+  await page.getByRole('radio', { name: '平台收款' }).click()
   await topButton(page, '确定').click()
   await topButton(page, '创建店铺').click()
   await says(page, '请选择邮费模板')
