@@ -236,6 +236,15 @@ test('a price typed last is saved before its page is left, or asked about', asyn
   await button(page, '下一步').click()
   await expect(page).toHaveURL(/StallSettings/)
   expect(goodsNamed(server, '星空徽章').price).toBe(2000)
+
+  // Once it has arrived, there is nothing to ask any more.
+  await page.goBack()
+  const goOn = server.faults.hold({ path: 'boothGoodsMaster/update' })
+  await goodsCards(page).first().getByLabel('价格').fill('21')
+  await button(page, '返回').click()
+  await expect(page.getByText('有修改还没有保存，确定离开吗？')).toBeVisible()
+  goOn()
+  await expect(page).toHaveURL(/home/)
 })
 
 test('the second half of a double tap on “保存” hits nothing on the page beneath', async ({ openPhone, server }) => {

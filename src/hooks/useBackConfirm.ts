@@ -1,6 +1,6 @@
-import { toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { askDialog } from '@/platform/messages'
+import { toValue, type MaybeRefOrGetter } from 'vue'
 import { goBack, guardUnload, onBackPress, usePage } from '@/platform/page'
+import { askWhile } from './askWhile'
 
 type Text = string | (() => string | null | undefined)
 type Step = () => unknown
@@ -62,21 +62,14 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     }
   }
 
-  /** The question goes with what it asks about: once the page is saved, closed or covered. */
-  function ask() {
-    const question = new AbortController()
-    const stopWatching = watch(
-      () => isOnTop() && toValue(enable),
-      (makesSense) => makesSense || question.abort(),
-    )
-    return askDialog({
+  /** Until the page is saved, closed or covered. */
+  const ask = () =>
+    askWhile(() => isOnTop() && toValue(enable), {
       title: textOf(title),
       text: textOf(content),
       cancelText: textOf(cancelText),
       confirmText: textOf(confirmText),
-      signal: question.signal,
-    }).finally(stopWatching)
-  }
+    })
 
   /** True when the page may be left. */
   async function askAndFinish() {

@@ -1,5 +1,5 @@
 import { useBusy } from '@/composables/useBusy'
-import { confirmDialog } from '@/platform/messages'
+import { askWhile } from '@/hooks/askWhile'
 import { goBack, onBackPress, usePage } from '@/platform/page'
 
 /** How long a page waits for its last save before it asks, ms. */
@@ -23,10 +23,17 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
     run(async () => {
       leaveField()
       if (hasUnsaved()) await Promise.race([saveAll(), new Promise((resolve) => setTimeout(resolve, patience))])
-      const ask = { title: '提示', cancelText: '留下', confirmText: '离开' }
-      if (!isOnTop() || (hasUnsaved() && !(await confirmDialog('有修改还没有保存，确定离开吗？', ask)))) return
+      if (!isOnTop() || (hasUnsaved() && !(await mayLeave()))) return
       await go()
     })
+
+  /** Or everything has arrived before the user answers. */
+  async function mayLeave() {
+    const { confirm, dismissed } = await askWhile(() => isOnTop() && hasUnsaved(), {
+      ...{ title: '提示', text: '有修改还没有保存，确定离开吗？', cancelText: '留下', confirmText: '离开' },
+    })
+    return confirm || (dismissed && isOnTop() && !hasUnsaved())
+  }
 
   onBackPress((by) => {
     if (by === 'code') return false
