@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { cartLines } from '../server/commerce/cart'
@@ -185,13 +186,32 @@ test('a store that is taken down while somebody looks on keeps their cart', asyn
   await expect(page).toHaveURL(/pages\/group\/index/)
 })
 
-test('the poster of a store is saved, and asks once for the link that leads there', async ({ openPhone, server }) => {
+async function savedPoster(page: Page) {
+  const download = page.waitForEvent('download')
+  await button(page, '下载图片').click()
+  const path = await (await download).path()
+  await says(page, '保存成功')
+  return readFileSync(path)
+}
+
+test('the poster of a store carries both codes, also when it is saved at once', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: storePage(server) })
+  server.faults.add({ path: 'wxMiniProgram/generateUrlLink', delay: 2000 })
   await button(page, '分享').dblclick()
   await expect(page.locator('.poster')).toContainText('云朵杂货铺')
-  await button(page, '下载图片').click()
-  await says(page, '保存成功')
+  const atOnce = await savedPoster(page)
+  await expect(page.locator('.poster .qr-code')).toHaveCount(2)
+  expect(atOnce.equals(await savedPoster(page))).toBe(true)
   expect(server.requests.of('wxMiniProgram/generateUrlLink')).toMatchObject([
     { body: { path: '/pages/StoreOrderdetails/index', query: `shopId=${storeNamed(server, '云朵杂货铺').id}` } },
   ])
+
+  await page.reload()
+  server.faults.add({ path: 'wxMiniProgram/generateUrlLink', message: '请稍后再试' })
+  await button(page, '分享').click()
+  await says(page, '请稍后再试')
+  expect(atOnce.equals(await savedPoster(page))).toBe(false)
+  await page.goBack()
+  await button(page, '分享').click()
+  expect(atOnce.equals(await savedPoster(page))).toBe(true)
 })

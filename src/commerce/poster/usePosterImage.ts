@@ -38,7 +38,7 @@ const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve
 interface PosterImageOptions {
   /** A picture that can't be had becomes an empty address, and the view draws another; else there is no poster without it. */
   forgiving?: boolean
-  /** For a view that is only built from its pictures once they are there. */
+  /** What else is to come into the view, once its pictures are there. */
   build?: () => Promise<unknown>
 }
 
