@@ -153,6 +153,35 @@ test('goods that were added a moment ago are ordered too, however slow the line'
   await expect(page).toHaveURL(/StoreSettlement/)
 })
 
+test('pieces that are added while a quantity is on its way are added to it, wherever it was changed', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: lime, address: storePage(server) })
+  const addOne = async () => {
+    await take(page, '云朵贴纸')
+    await confirm(page)
+  }
+  await addOne()
+  await expect(bar(page)).toContainText('已选1个')
+  server.faults.add({ path: 'shoppingCart/update', delay: 2000, times: 2 })
+  await openChosen(page)
+  await chosen(page, '云朵贴纸').getByRole('button', { name: '增加' }).click()
+  await page.goBack()
+  await addOne()
+  await expect(bar(page)).toContainText('已选3个')
+
+  await openChosen(page)
+  await button(page, '去购物车').click()
+  await page.locator('.cart-product-item', { hasText: '云朵贴纸' }).getByRole('button', { name: '增加' }).click()
+  await page.goBack()
+  await page.goBack()
+  await addOne()
+  await button(page, '提交购买').click()
+  await expect(page).toHaveURL(/StoreSettlement/)
+  expect(server.db(cartLines).filter(({ userId }) => userId === 2)).toMatchObject([{ quantity: 5 }])
+})
+
 test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ openPhone, server }) => {
   const page = await openPhone({ as: lime, address: storePage(server) })
   await expect(goodsIn(page, '雷雨徽章').getByRole('button', { name: '加购' })).toBeDisabled()

@@ -8,6 +8,7 @@ import { rowsMoved } from '@/composables/useBusy'
 import { toast, toastSuccess } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
 import { boundsOf } from './batchRules'
+import { flushQuantities } from './useCartQuantities'
 
 /** What differs between the kinds of shops. */
 export interface AddingRules {
@@ -175,8 +176,11 @@ export function useAddToCart(settings: Settings) {
   }
 
   async function send(mine: number) {
+    const lines = pending
+    // One that arrived later would take the new pieces out again.
+    await flushQuantities()
     try {
-      await addShoppingCart(pending, settings.originId, settings.originType)
+      await addShoppingCart(lines, settings.originId, settings.originType)
       toastSuccess('加购成功')
       settings.added()
       if (mine === turning) close()

@@ -26,6 +26,12 @@ interface Settings {
 /** The stepper has been still for that long, in ms. */
 const stillness = 500
 
+/** The carts with a quantity that may not have arrived. Their pages may be covered or closed by now. */
+const unsettled = new Set<() => Promise<boolean>>()
+
+/** Before goods are ordered or added: everything chosen, on whichever page, must have arrived as it shows. */
+export const flushQuantities = async () => (await Promise.all([...unsettled].map((flush) => flush()))).every(Boolean)
+
 /**
  * What the user chooses shows at once on every line of a batch and reaches the server when the stepper is still: one
  * update under way a batch, the newest quantity next.
@@ -41,6 +47,7 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
     clearTimeout(changes.get(key)?.timer)
     const timer = setTimeout(() => void save(key), stillness)
     changes.set(key, { lines, quantity, isBehind: underWay.has(key), timer })
+    unsettled.add(flush)
   }
 
   /** Answers whether the server now has what the user has chosen. */
@@ -56,6 +63,7 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
       return await sending
     } finally {
       underWay.delete(key)
+      if (!changes.size && !underWay.size) unsettled.delete(flush)
     }
   }
 
@@ -89,9 +97,8 @@ export function useCartQuantities({ update, fit, saved, lost, remove }: Settings
     return !says.length
   }
 
-  /** Before an order: everything chosen must have arrived as it shows. */
   const flush = async () =>
     (await Promise.all([...new Set([...changes.keys(), ...underWay.keys()])].map(save))).every(Boolean)
 
-  return { quantityOf, choose, flush }
+  return { quantityOf, choose, flush: flushQuantities }
 }
