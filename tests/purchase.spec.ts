@@ -102,6 +102,11 @@ test('what has to come along is offered, and closing the sheet buys nothing', as
   for (let count = 1; count < 3; count++) await sheet(page).getByRole('button', { name: '增加' }).click()
   await confirm(page)
   await expect(sheet(page)).toContainText('分装袋')
+  // Whatever was refused, the sheet begins again with the goods that was tapped, as it was chosen.
+  server.faults.add({ path: 'shoppingCart/add', message: '请稍后再试' })
+  await confirm(page)
+  await expect(sheet(page)).not.toContainText('分装袋')
+  await expect(sheet(page).getByRole('textbox', { name: '数量' })).toHaveValue('3')
   await confirm(page)
   await button(page, '提交购买').click()
   const card = page.locator('.order-card')

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { cartLines } from '../server/commerce/cart'
+import { storeSpecifications } from '../server/personalStore/catalogue'
 import { stores } from '../server/personalStore/stores'
 import { stallGoods } from '../server/stall/catalogue'
 import { stallNamed } from '../server/stall/stalls'
@@ -180,6 +181,34 @@ test('pieces that are added while a quantity is on its way are added to it, wher
   await button(page, '提交购买').click()
   await expect(page).toHaveURL(/StoreSettlement/)
   expect(server.db(cartLines).filter(({ userId }) => userId === 2)).toMatchObject([{ quantity: 5 }])
+})
+
+test('a kind that has just been deleted is chosen anew, and never the goods itself in its place', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: lime, address: storePage(server) })
+  const add = sheet(page).getByRole('button', { name: '加购' })
+  const kinds = page.getByRole('radio')
+  const remove = (name: string) => {
+    const rows = server.db(storeSpecifications)
+    rows.remove(rows.filter((row) => row.name === name)[0]!.id)
+  }
+  await take(page, '盲袋')
+  await more(page).click()
+  remove('晴')
+  await add.click()
+  await says(page, '所选规格已下架，请重新选择')
+  await expect(kinds).toHaveCount(2)
+  await expect(add).toBeDisabled()
+  await expect(quantity(page)).toHaveValue('2')
+  await page.getByRole('radio', { name: '雨' }).click()
+  remove('雨')
+  remove('雪')
+  await add.click()
+  await says(page, '所选规格已下架，请重新选择')
+  await expect(kinds).toHaveCount(0)
+  expect(server.db(cartLines).filter(({ userId }) => userId === 2)).toEqual([])
 })
 
 test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ openPhone, server }) => {

@@ -115,6 +115,7 @@ function readLine(db: Db, { catalogue }: ShopKind, shopId: number, sent: unknown
   if (goods?.shopId !== shopId || !isOnSale(goods) || goods.gift) throw new Refusal('商品已下架')
   const choices = specificationsOf(db, catalogue, goods.id).filter(({ price }) => price !== undefined)
   const chosen = choices.find(({ id }) => id === Number(specId || NaN))
+  if (specId && !chosen) throw new Refusal('所选规格已下架，请重新选择')
   if (choices.length && !chosen) throw new Refusal(`请选择「${goods.name}」的规格`)
   return { goods, specId: chosen?.id, quantity: pieces(quantity) }
 }

@@ -5,6 +5,7 @@ import type { ApiResponse } from '@/api/request'
 import { addShoppingCart, type CartLine, type NewCartLine, type ShopKind } from '@/api/shoppingCart'
 import { hasSpecifications } from '@/commerce/goods/figures'
 import { rowsMoved } from '@/composables/useBusy'
+import { emitAppEvent } from '@/platform/events'
 import { toast, toastSuccess } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
 import { boundsOf } from './batchRules'
@@ -56,6 +57,7 @@ export function useAddToCart(settings: Settings) {
   const isNew = ref(false)
   /** Has been tapped, but its specifications are still on their way. */
   const awaited = shallowRef<GoodsOnSale>()
+  let tapped: GoodsOnSale
   let pending: NewCartLine[] = []
   let turning = 0
 
@@ -94,11 +96,14 @@ export function useAddToCart(settings: Settings) {
       // How many more one may take depends on what was added a moment ago.
       if ([row, boundTo(row)].some((one) => one && rules.isLimited(one))) await settings.isCartRead()
       if (mine !== turning) return
+      const before = pending.find(({ goodsId }) => sameId(goodsId, row.id))
       choices.value = answer?.data ?? []
-      chosen.value = choices.value.find((choice) => !isBarred(choice))
+      // In place of a specification that is gone by now the user chooses another: none is slipped in.
+      chosen.value = choices.value.find((choice) => !isBarred(choice) && (!before || sameId(choice.id, before.specId)))
       goods.value = row
       isBound.value = bound
       if (!bound) fitTo(row)
+      if (!bound && before) quantity.value = Math.min(before.quantity, bounds.value.max)
       if (isOpen.value) {
         isNew.value = true
         setTimeout(() => (isNew.value = false), rowsMoved)
@@ -120,6 +125,7 @@ export function useAddToCart(settings: Settings) {
     // Another tap would only ask again, and on a slow line the sheet would never come.
     if (sameId(awaited.value?.id, row.id)) return
     pending = []
+    tapped = row
     return turnTo(row)
   }
 
@@ -186,11 +192,15 @@ export function useAddToCart(settings: Settings) {
       if (mine === turning) close()
     } catch (reason) {
       toastTimeout(reason)
-      // Without an answer the goods may be there: the cart shows it, and a second try would double them.
-      if (isOutage(reason)) settings.added()
-      if (mine !== turning) return
-      if (isOutage(reason)) close()
-      else busy.value = false
+      if (isOutage(reason)) {
+        // Without an answer the goods may be there: the cart shows it, and a second try would double them.
+        settings.added()
+        if (mine === turning) close()
+      } else {
+        // What was refused has changed or is gone: the shop shows it, and the sheet begins again with what is left.
+        emitAppEvent('cart-outdated')
+        if (mine === turning) await turnTo(tapped)
+      }
     }
   }
 
