@@ -24,3 +24,19 @@ export function readMarks(value: unknown, most: number): OrderMark[] {
     content: text(mark?.content, { name: '标记内容', least: 0, most: 5 }),
   }))
 }
+
+/** Adds what each order lacks: one page sends the new mark alone, another one all marks of an order. */
+export function addMarks(
+  orders: readonly { orderNo: string; marks: OrderMark[] }[],
+  sent: readonly OrderMark[],
+  most: number,
+) {
+  const isSame = (a: OrderMark, b: OrderMark) => a.type === b.type && a.content === b.content
+  const marked = orders.map((order) => {
+    const added = sent.filter((mark) => !order.marks.some((one) => isSame(one, mark)))
+    return { order, marks: [...order.marks, ...added] }
+  })
+  const full = marked.find(({ marks }) => marks.length > most)
+  if (full) throw new Refusal(`订单${full.order.orderNo}的标记不超过${most}个`)
+  for (const { order, marks } of marked) order.marks = marks
+}

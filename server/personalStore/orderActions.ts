@@ -10,7 +10,6 @@ import { getCodeLabel } from '../../src/utils/codeTable'
 import type { Fen } from '../../src/utils/money'
 import { carrierName } from '../commerce/carriers'
 import { bookIncome } from '../commerce/income'
-import type { OrderMark } from '../commerce/marks'
 import { orderAccess } from '../commerce/orderAccess'
 import { sentTo } from '../commerce/receiver'
 import { figure, Refusal, text, type Db, type Town } from '../core'
@@ -138,20 +137,6 @@ export function ship({ db, clock }: Town, order: StoreOrderRow, body: Record<str
   })
   endTransfer(db, order.id)
   return true
-}
-
-export const mostMarks = 5
-
-/** Adds what each order lacks: one page sends the new mark alone, another one all marks of an order. */
-export function addMarks(orders: readonly StoreOrderRow[], sent: readonly OrderMark[]) {
-  const isSame = (a: OrderMark, b: OrderMark) => a.type === b.type && a.content === b.content
-  const marked = orders.map((order) => {
-    const added = sent.filter((mark) => !order.marks.some((one) => isSame(one, mark)))
-    return { order, marks: [...order.marks, ...added] }
-  })
-  const full = marked.find(({ marks }) => marks.length > mostMarks)
-  if (full) throw new Refusal(`订单${full.order.orderNo}的标记不超过${mostMarks}个`)
-  for (const { order, marks } of marked) order.marks = marks
 }
 
 /** Gone from one side's lists only. */

@@ -51,6 +51,14 @@ const create = (buyer: string, orders: GrouponOrder[]) =>
   as<{ orderNo: string | null; channel: string | null }>(buyer, 'grouponOrder/create', orders)
 const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
 
+test('a mark that is sent twice stands on its order once', async () => {
+  const { id: grouponId, ownerId } = shop(badges)
+  const order = server.db(groupOrders).filter((row) => row.grouponId === grouponId)[0]!
+  const sent = { grouponId, ids: [order.id], markContent: JSON.stringify([{ type: 0, content: '先发' }]) }
+  for (const _ of [1, 2]) await call(server, 'grouponOrder/batchInsertMarkContent', sent, ownerId)
+  expect(order.marks).toEqual([{ type: 0, content: '先发' }])
+})
+
 test('a bundle lies in the cart as one thing, and the same once more adds up', async () => {
   expect(await fill('木木不困', badges, ['亚克力展架', 1])).toBe('「亚克力展架」不能单独购买')
   await fill('木木不困', badges, ['星座套装', 3], ['亚克力展架', 3])

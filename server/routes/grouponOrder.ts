@@ -1,6 +1,6 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
 import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole } from '../../src/utils/codes'
-import { isPublic, readMarks } from '../commerce/marks'
+import { addMarks, isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
@@ -150,12 +150,9 @@ route('grouponOrder/updateMark', signedIn, (call) => {
 })
 
 route('grouponOrder/batchInsertMarkContent', signedIn, (call) => {
-  const marks = readMarks(call.body.markContent, mostMarks)
   const ids = Array.isArray(call.body.ids) ? call.body.ids : []
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
-  const full = orders.find((order) => order.marks.length + marks.length > mostMarks)
-  if (full) return refuse(`订单${full.orderNo}的标记不超过${mostMarks}个`)
-  for (const order of orders) order.marks = [...order.marks, ...marks]
+  addMarks(orders, readMarks(call.body.markContent, mostMarks), mostMarks)
   return ok(null, '标记成功')
 })
 

@@ -4,21 +4,19 @@ import type {
   PersonalStoreOrderFigures,
 } from '../../src/api/personalStoreOrder'
 import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
-import { readMarks } from '../commerce/marks'
+import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
 import { sendWorkbook } from '../core/workbook'
 import { helpedStore, storeFor } from '../personalStore/helpers'
 import {
-  addMarks,
   cancelOrder,
   changeReceiver,
   checkState,
   confirmReceipt,
   hideOrder,
   isShownTo,
-  mostMarks,
   orderFor,
   setPostage,
   setStatuses,
@@ -133,13 +131,15 @@ route('personalStoreOrder/batchUpdateOrderStatus', signedIn, (call) => {
   return ok(null, '修改成功')
 })
 
+const mostMarks = 5
+
 route('personalStoreOrder/updateMark', signedIn, (call) => {
   orderFor(call, call.body.id, 'staff').marks = readMarks(call.body.markContent, mostMarks)
   return ok(null, '标记成功')
 })
 
 route('personalStoreOrder/batchUpdateMark', signedIn, (call) => {
-  addMarks(ordersIn(call, 'staff'), readMarks(call.body.markContent, mostMarks))
+  addMarks(ordersIn(call, 'staff'), readMarks(call.body.markContent, mostMarks), mostMarks)
   return ok(null, '标记成功')
 })
 

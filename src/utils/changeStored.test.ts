@@ -17,9 +17,10 @@ test('changes made together, and what others have changed meanwhile, all stay', 
   expect(JSON.parse(order.markContent)).toEqual([urgent, paid])
 
   isOffline = true
-  await expect(changeStored(field, { remove: paid })).rejects.toThrow('offline')
+  expect(await changeStored(field, { remove: paid })).toEqual({ isDone: false, text: order.markContent })
   isOffline = false
-  expect(JSON.parse(await changeStored(field, { remove: urgent }))).toEqual([paid])
+  await changeStored(field, { remove: urgent }, { add: paid })
+  expect(JSON.parse(order.markContent)).toEqual([paid])
 })
 
 test.each([null, undefined, '', '优先', '{}', 'null'])('%j holds no entries', (value) => {

@@ -1,3 +1,5 @@
+import { quietly } from '@/api/quietly'
+import { toastTimeout } from '@/api/reasonText'
 import { createQueue } from '@/platform/createQueue'
 
 /** The list that a record keeps in one field as JSON text. Anything else counts as an empty one, with a line in the log. */
@@ -22,23 +24,31 @@ interface StoredField {
 
 export type StoredChange<Entry> = { add: Entry } | { remove: Entry }
 
-/** The list after a change; of several equal entries one goes. */
+/** The list after a change: what is there already isn't added again, and of several equal entries one goes. */
 export function changed<Entry>(list: readonly Entry[], change: StoredChange<Entry>): Entry[] {
-  if ('add' in change) return [...list, change.add]
-  const index = list.findIndex((other) => JSON.stringify(other) === JSON.stringify(change.remove))
+  const place = (entry: Entry) => list.findIndex((other) => JSON.stringify(other) === JSON.stringify(entry))
+  if ('add' in change) return place(change.add) < 0 ? [...list, change.add] : [...list]
+  const index = place(change.remove)
   return list.filter((_, at) => at !== index)
 }
 
 const inTurn = createQueue()
 
 /**
- * Adds entries to the marks or vouchers of an order, or removes those that equal them, and answers the field's new text.
- * The server takes the list whole, so what is on the screen is no base for it: the buyer or another admin may have
- * changed it since, and so may a change that is still on its way.
+ * Adds entries to the marks or vouchers of an order, or removes those that equal them, and answers the field's text as it
+ * is then. The server takes the list whole, so what is on the screen is no base for it: the buyer or another admin may
+ * have changed it since, and so may a change that is still on its way.
  */
 export const changeStored = <Entry>({ read, write }: StoredField, ...changes: StoredChange<Entry>[]) =>
-  inTurn(async () => {
-    const text = JSON.stringify(changes.reduce(changed, storedList<Entry>(await read())))
-    await write(text)
-    return text
+  inTurn(async (): Promise<{ isDone: boolean; text?: string }> => {
+    try {
+      const text = JSON.stringify(changes.reduce(changed, storedList<Entry>(await read())))
+      await write(text)
+      return { isDone: true, text }
+    } catch (reason) {
+      toastTimeout(reason)
+      // It may have arrived, or others have filled the list: who doesn't see that sends it again.
+      const field = quietly(read).then((value) => String(value ?? ''))
+      return { isDone: false, text: await field.catch(() => undefined) }
+    }
   })

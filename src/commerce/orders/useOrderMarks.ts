@@ -1,6 +1,5 @@
 import { ref, shallowRef } from 'vue'
 import type { OrderMark } from '@/api/grouponOrder'
-import { toastTimeout } from '@/api/reasonText'
 import { confirmDialog, toast } from '@/platform/messages'
 import { changeStored, storedList } from '@/utils/changeStored'
 
@@ -30,10 +29,9 @@ export function useOrderMarks<Order extends Marked>({ most, read, write, saved }
 
   async function change(order: Order, step: { add: OrderMark } | { remove: OrderMark }, done: string) {
     const calls = { read: () => read(order), write: (text: string) => write(order, text, 'add' in step) }
-    const text = await changeStored(calls, step).catch(toastTimeout)
-    if (typeof text !== 'string') return
-    saved(order, text)
-    toast(done)
+    const { isDone, text } = await changeStored(calls, step)
+    if (text !== undefined) saved(order, text)
+    if (isDone) toast(done)
   }
 
   const add = (mark: OrderMark) => change(marked.value!, { add: mark }, '标记成功')

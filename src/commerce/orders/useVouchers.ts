@@ -1,5 +1,4 @@
 import { computed, shallowRef } from 'vue'
-import { toastTimeout } from '@/api/reasonText'
 import { changed, changeStored, storedList, type StoredChange } from '@/utils/changeStored'
 
 interface VoucherCalls {
@@ -32,15 +31,8 @@ export function useVouchers(field: () => unknown, { read, write, saved }: Vouche
       ...extra(list, images.value).map((add) => ({ add })),
     ]
     pending.value = [...pending.value, ...steps]
-    let text: unknown
-    try {
-      text = await changeStored({ read, write }, ...steps)
-    } catch (reason) {
-      toastTimeout(reason)
-      // It may have arrived, or the other side has filled the list: what they see is what has to stand here.
-      text = await read().catch(() => undefined)
-    }
-    if (text !== undefined) saved(String(text ?? ''))
+    const { text } = await changeStored({ read, write }, ...steps)
+    if (text !== undefined) saved(text)
     pending.value = pending.value.filter((step) => !steps.includes(step))
   }
 
