@@ -38,6 +38,23 @@ test('an order is paid once, and the list below does not call it unpaid', async 
   expect(server.requests.of('personalStoreOrder/continuePay')).toHaveLength(1)
 })
 
+test('on a slow line the ring turns in the button that was tapped', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me, address: details(unpaidOrder(server, 1).id) })
+  const cancel = button(page, '取消订单')
+  const goOn = server.faults.hold({ path: 'personalStoreOrder/cancel' })
+  await cancel.click()
+  await button(page, '确定').click()
+  await expect(cancel).toHaveAttribute('aria-busy', 'true')
+  await expect(payButton(page)).toHaveAttribute('aria-busy', 'false')
+  await cancel.click()
+  await expect(cancel).toHaveAttribute('aria-busy', 'true')
+
+  const read = server.faults.hold({ path: 'personalStoreOrder/select' })
+  goOn()
+  await expect(button(page, '删除订单')).toHaveAttribute('aria-busy', 'false')
+  read()
+})
+
 test('another freight is shown before it is paid', async ({ openPhone, server }) => {
   const { id } = unpaidOrder(server, 1)
   const page = await openPhone({ as: me, address: details(id) })

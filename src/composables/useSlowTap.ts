@@ -9,6 +9,8 @@ export function useSlowTap() {
   const tapped = ref<string>()
 
   async function take(name: string, work: () => unknown) {
+    // Whoever taps again while it turns is not heard, and that ends at once.
+    if (tapped.value === name) return void (await work())
     const soon = setTimeout(() => (tapped.value = name), 400)
     try {
       await work()

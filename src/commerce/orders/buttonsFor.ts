@@ -7,6 +7,11 @@ export interface OrderButton {
   act: () => unknown
 }
 
+/** On the page of an order, where a ring turns in what was tapped. */
+export interface BarButton extends OrderButton {
+  busy?: boolean
+}
+
 interface Acts<Step, Way extends string> {
   take: (step: Step) => unknown
   pay: () => unknown

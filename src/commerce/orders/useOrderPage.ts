@@ -4,12 +4,13 @@ import { payFor } from '@/commerce/checkout/payFor'
 import { useCollectionCodes } from '@/commerce/checkout/useCollectionCodes'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
+import { useSlowTap } from '@/composables/useSlowTap'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { collection } from '@/utils/codes'
 import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
-import { buttonsFor, type OrderButton } from './buttonsFor'
+import { buttonsFor, type BarButton } from './buttonsFor'
 import type { AnyOrder, OrderCall, OrderKind, OrderView } from './orderKind'
 import type { useOrderRecord } from './useOrderRecord'
 import { usePaymentWindow } from './usePaymentWindow'
@@ -62,7 +63,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     { immediate: true },
   )
 
-  const { busy: isActing, act } = useAskedAction(rowsMoved)
+  const { act } = useAskedAction(rowsMoved)
   /** Steps whose end a payment waits for: it would pay what they are about to change. */
   let underWay: Promise<unknown> = Promise.resolve()
   function send(deed: string, { to, shows, ...call }: OrderCall<Order>) {
@@ -101,7 +102,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     else return now
   }
 
-  const { busy: isPaying, run } = useBusy()
+  const { run } = useBusy()
   const pay = () =>
     run(async () => {
       if (isWaiting()) return
@@ -136,7 +137,8 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
       if (isOnTop()) await paid?.()
     })
 
-  const buttons = computed((): OrderButton[] => {
+  const { slow, take: press } = useSlowTap()
+  const buttons = computed((): BarButton[] => {
     const one = order.value
     if (!one) return []
     const refund = side() === 'buyer' ? kind.refund?.(one) : undefined
@@ -147,14 +149,19 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
       [text, next !== undefined && `¥${yuanText(next)}`, timeLeft.value && `剩余${timeLeft.value}`]
         .filter(Boolean)
         .join(' ')
-    return [
-      ...(refund ? [{ text: '申请退款', act: () => send('申请退款', refund) }] : []),
-      ...own.map((button) => (button.act === pay ? { ...button, text: payText(button.text) } : button)),
-    ]
+    return [...(refund ? [{ text: '申请退款', act: () => send('申请退款', refund) }] : []), ...own].map((button) => {
+      const { text, act } = button
+      const pays = act === pay
+      return {
+        ...button,
+        text: pays ? payText(text) : text,
+        busy: slow.value === text || (pays && isWaiting()),
+        act: () => press(text, act),
+      }
+    })
   })
-  const busy = computed(() => isActing.value || isPaying.value || isWaiting())
 
-  return { isOnline, provider, due, timeLeft, codes, isShowingCodes, buttons, busy }
+  return { isOnline, provider, due, timeLeft, codes, isShowingCodes, buttons, press }
 }
 
 export type OrderPageState = ReturnType<typeof useOrderPage<AnyOrder, string, string>>
