@@ -12,7 +12,11 @@ export interface AddressCopy {
 }
 
 /** What stands on a parcel. */
-export type Receiver = Partial<Omit<AddressCopy, 'addressId'>>
+export type Receiver = Partial<Record<Exclude<keyof AddressCopy, 'addressId'>, string | null>>
+
+/** In one line, for the clipboard. Servers leave out parts that nobody has filled in, or send null. */
+export const receiverText = ({ receivePerson, receivePhone, receiveAddress, receiveAddressDetail }: Receiver) =>
+  [receivePerson, receivePhone, [receiveAddress, receiveAddressDetail].join('')].filter(Boolean).join(' ')
 
 type Regions = Omit<ReceiveAddress, 'id' | 'person' | 'phone' | 'addressDetail' | 'isDefault'>
 
