@@ -269,3 +269,38 @@ test('who looks after the orders finds one by a word and sends it from there', a
   await topButton(page, '确认').click()
   await expect(cardOf(page, order)).toContainText('待收货')
 })
+
+test('a mark whose answer got lost stands there once, and the dashboard knows what was done in its search', async ({
+  openPhone,
+  server,
+}) => {
+  const order = ordersIn(server, clouds, 'toShip').find(({ marks }) => marks.length === 2)!
+  const page = await openPhone({ as: personNamed(server.db, '小鹿').phone, address: dashboardOf(server, clouds) })
+  await expect(cardOf(page, order)).toContainText('待发货')
+  await button(page, '筛选').click()
+  await page.getByPlaceholder('输入要查询的内容').fill(order.orderNo)
+  await page.getByRole('radio', { name: '订单编号' }).click()
+  await button(page, '搜索').click()
+
+  const found = cardOf(page, order).last()
+  const mark = async () => {
+    await found.getByRole('button', { name: '标记' }).click()
+    await page.getByRole('textbox', { name: '标记内容' }).last().fill('加急')
+    await topButton(page, '添加标记').click()
+  }
+  server.faults.add({ path: 'personalStoreOrder/batchUpdateMark', drop: 'answer' })
+  await mark()
+  await expect(found.getByText('加急')).toBeVisible()
+  await mark()
+  await says(page, '标记成功')
+  await expect(found.getByText('加急')).toHaveCount(1)
+
+  await found.getByRole('button', { name: '去发货' }).click()
+  await page.getByRole('radio', { name: '无需物流发货' }).click()
+  await topButton(page, '确认').click()
+  await expect(found).toContainText('待收货')
+  await page.goBack()
+  await expect(cardOf(page, order)).toHaveCount(1)
+  await expect(cardOf(page, order)).toContainText('待收货')
+  await expect(cardOf(page, order)).toContainText('加急')
+})

@@ -30,16 +30,18 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
   }))
   const tabbed = useTabbedLists(computed(() => lists.filter(shows)))
 
+  /** An order has come to a tab. The newest stand on top: where it belongs, only the server knows. */
+  const readAnew = (list: (typeof lists)[number]['list']) =>
+    void (list === tabbed.tab.value.list ? list.renew() : list.reset())
+
   /** Shows an order as it is by now, wherever it stands. */
   function change(id: Id, part: Partial<Order>) {
     for (const { status, list } of lists) {
       const belongs = status === null || part.status === undefined || status === part.status
       if (!belongs) list.remove(id)
-      // The newest orders stand on top: where it belongs now, only the server knows.
-      else if (status !== null && part.status !== undefined && !list.find(id)) list.reset()
+      else if (status !== null && part.status !== undefined && !list.find(id)) readAnew(list)
       else list.change(id, part)
     }
-    if (!tabbed.tab.value.list.loaded.value) void tabbed.refresh()
   }
 
   /**
@@ -53,7 +55,7 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
       if (status === null || part.status === undefined) continue
       const [was, is] = [known?.status === status, part.status === status]
       if (known && was !== is) list.shift(was ? 1 : -1)
-      else if (!known && is) void (list === tabbed.tab.value.list ? list.renew() : list.reset())
+      else if (!known && is) readAnew(list)
     }
   }
 

@@ -22,6 +22,8 @@ interface ShopOrders<Order extends AnyOrder, Way extends string> extends Partial
   ways?: Partial<Record<Way, (order: Order) => unknown>>
   /** Something was done to an order: the shop's figures beside the list have changed. */
   changed?: () => unknown
+  /** Hears of every order that is another one by now, or gone: for a list over another one with the same orders. */
+  tell?: (event: 'update' | 'remove', id: Id) => unknown
 }
 
 /** Orders in tabs, with what can be done to each at once. Without `select` they are the reader's own. */
@@ -35,6 +37,7 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     view = () => ({ side: 'buyer' }),
     ways = {},
     changed,
+    tell,
   }: ShopOrders<Order, Way>,
 ) {
   const orders = useOrderTabs<Order>({
@@ -44,14 +47,23 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
   })
 
   const readQuietly = async (id: Id) => (await quietly(() => kind.read(id)).catch(() => undefined))?.data
+  function change(id: Id, part: Partial<Order>) {
+    orders.change(id, part)
+    tell?.('update', id)
+  }
   /** The page of an order tells when it has changed there. */
   async function readAgain(id: Id) {
     const order = await readQuietly(id)
-    if (order) orders.change(id, order)
+    if (order) change(id, order)
+  }
+  function remove(id: Id) {
+    orders.remove(id)
+    tell?.('remove', id)
   }
   /** After a seller's step: more may have changed with it, and some orders move on by themselves. */
   async function follow(id: Id, part: Partial<Order>) {
     orders.patch(id, part)
+    tell?.('update', id)
     const order = await readQuietly(id)
     if (order) orders.patch(id, order)
     changed?.()
@@ -60,8 +72,9 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     const known = orders.tab.value.list.find(id)
     if (known && known.status !== status) void readAgain(id)
   }
-  const openOrder = ({ id }: Order) =>
-    openPage(kind.page, { id, ...reader?.() }, { events: { update: readAgain, remove: orders.remove, seen } })
+  /** What a page above says of the orders that show here, too. */
+  const events = { update: readAgain, remove, seen }
+  const openOrder = ({ id }: Order) => openPage(kind.page, { id, ...reader?.() }, { events })
 
   // An order may have moved beneath the finger.
   const { act } = useAskedAction(rowsMoved)
@@ -75,8 +88,8 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
       deed: `${name} ${id}`,
       always: true,
       then() {
-        if (to === 'gone') orders.remove(id)
-        else if (to !== undefined) orders.change(id, { status: to } as Partial<Order>)
+        if (to === 'gone') remove(id)
+        else if (to !== undefined) change(id, { status: to } as Partial<Order>)
         return says ? follow(id, says) : changed?.()
       },
       // Refused, it is no longer what the list says.
@@ -93,5 +106,5 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
       ) as Partial<Record<Way, () => unknown>>,
     })
 
-  return { ...orders, openOrder, readAgain, follow, buttonsOf }
+  return { ...orders, events, openOrder, readAgain, follow, buttonsOf }
 }

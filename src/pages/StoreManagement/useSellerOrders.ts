@@ -11,7 +11,7 @@ import { mostMarks } from './batchModes'
 
 interface Settings extends Pick<
   Parameters<typeof useShopOrders<PersonalStoreOrder, never, never>>[1],
-  'titles' | 'select' | 'reader' | 'changed'
+  'titles' | 'select' | 'reader' | 'changed' | 'tell'
 > {
   mayUse?: OrderView['mayUse']
   /** Sends a parcel from the list; the page of its order does it when missing. */
@@ -32,7 +32,10 @@ export function useSellerOrders({ mayUse, shipsHere = true, writeMarks, ...own }
     most: mostMarks,
     read: async ({ id }) => (await selectPersonalStoreOrderById(id)).data?.markContent,
     write: writeMarks,
-    saved: ({ id }, markContent) => patch(id, { markContent }),
+    saved({ id }, markContent) {
+      patch(id, { markContent })
+      own.tell?.('update', id)
+    },
   })
 
   /** The card keeps its place: who packs ten parcels goes on with the next one. */
