@@ -1,4 +1,4 @@
-import { finger, me } from './support/steps'
+import { finger, me, says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('a failed page of the feed is asked for again, and nothing is skipped', async ({ openPhone, server }) => {
@@ -70,6 +70,19 @@ test('chosen tags stand in the row after a restart', async ({ openPhone }) => {
   await page.reload()
   await page.getByRole('tab', { name: '汉服' }).click()
   await expect(page.getByRole('tab', { name: '汉服', selected: true })).toBeVisible()
+})
+
+test('tags that got lost at the start are asked for with each look at the feed, and when they are chosen', async ({
+  openPhone,
+  server,
+}) => {
+  for (const message of ['忙不过来了', '还是很忙']) server.faults.add({ path: 'tag/select', success: false, message })
+  const page = await openPhone({ as: me })
+  await says(page, '忙不过来了')
+  await page.getByRole('button', { name: '主页' }).click()
+  await says(page, '还是很忙')
+  await page.getByRole('button', { name: '更多' }).click()
+  await expect(page.getByRole('tab', { name: '漫展' })).toBeAttached()
 })
 
 test('a long press on a tag starts editing and removes nothing; removing another tag keeps the one being read', async ({

@@ -6,6 +6,9 @@ import { useHomeTags } from './useHomeTags'
 const server = vi.hoisted(() => ({
   saved: null as string | null,
   down: false,
+  /** Calls for the default tags, of which the first ones fail. */
+  asked: 0,
+  failures: 0,
   writes: [] as string[],
   /** What the next writes wait for on their way. */
   delays: [] as Promise<unknown>[],
@@ -15,7 +18,12 @@ const defaults = vi.hoisted(() =>
   Array.from({ length: 12 }, (_, index) => ({ id: index + 1, name: `标签${index + 1}` })),
 )
 
-vi.mock('@/api/tag', () => ({ selectTag: async () => ({ data: defaults }) }))
+vi.mock('@/api/tag', () => ({
+  selectTag: async () => {
+    if (++server.asked <= server.failures) throw new Error('offline')
+    return { data: defaults }
+  },
+}))
 vi.mock('@/api/userHome', () => ({
   getUserTag: async () => {
     if (server.down) throw new Error('offline')
@@ -35,7 +43,7 @@ const idsWritten = () => server.writes.map((text) => (JSON.parse(text) as { id: 
 beforeEach(() => {
   setActivePinia(createPinia())
   useUserStore().setUserInfo({ id: 1, phone: '1' })
-  Object.assign(server, { saved: null, down: false, writes: [], delays: [], toasts: [] })
+  Object.assign(server, { saved: null, down: false, asked: 0, failures: 0, writes: [], delays: [], toasts: [] })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
@@ -54,6 +62,22 @@ describe('the home tags', () => {
     await load()
     expect(tabs.value.map((tab) => tab.id)).toEqual([null, '9', 3])
     expect(server.writes).toEqual([])
+  })
+
+  it.each([
+    ['default', { failures: 1 }],
+    ['saved', { down: true }],
+  ])('come with a later call when the %s ones failed, and are not asked for again', async (_, fault) => {
+    Object.assign(server, { saved: saved(null, 9), ...fault })
+    const { load, tabs } = useHomeTags()
+    await Promise.all([load(), load()])
+    expect([tabs.value.length, server.asked]).toEqual([1, 1])
+    server.down = false
+    await load()
+    const { asked } = server
+    await load()
+    expect(tabs.value.map((tab) => tab.id)).toEqual([null, 9])
+    expect(server.asked).toBe(asked)
   })
 
   it('never overwrite tags that could not be read', async () => {

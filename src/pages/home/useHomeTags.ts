@@ -31,17 +31,29 @@ export function useHomeTags() {
     }
   }
 
-  async function load() {
+  let loading: Promise<void> | undefined
+  /** Each call tries again until the tags have come through once. */
+  const load = () =>
+    (loading ??= fillRow().then((isDone) => {
+      if (!isDone) loading = undefined
+    }))
+
+  async function fillRow() {
     try {
       allTags.value = (await selectTag({ page: 1, size: 12, isDefault: 1 })).data ?? []
     } catch (error) {
       console.warn('[TbaList] 标签列表请求失败', error)
-      return
+      return false
     }
-    if (!useUserStore().userInfo) return append(hotTags.value)
-    if (!(await readSavedTags()) || tabs.value.length > 1) return
-    append(hotTags.value)
-    await save()
+    if (!useUserStore().userInfo) {
+      append(hotTags.value)
+      return true
+    }
+    if ((await readSavedTags()) && tabs.value.length === 1) {
+      append(hotTags.value)
+      await save()
+    }
+    return savedTagsKnown
   }
 
   /** True when what was saved, if anything, stands in the row now. */
@@ -63,7 +75,7 @@ export function useHomeTags() {
 
   /** Before the first change: one failed reading must not end in saving a row that lacks the user's tags. */
   async function maySave() {
-    if (!savedTagsKnown && useUserStore().userInfo) await readSavedTags()
+    if (!savedTagsKnown) await load()
     return savedTagsKnown || !useUserStore().userInfo
   }
 
