@@ -1,4 +1,4 @@
-import { articleOrigin } from '../../src/utils/codes'
+import { articleOrigin, lotteryState } from '../../src/utils/codes'
 import { sameId, type Id, type Town } from '../core'
 import { articles, type ArticleRow } from './articles'
 import { lotteries } from '../world/lotteries'
@@ -41,9 +41,12 @@ export const announcementOf = ({ db }: Town, lotteryId: Id | null) =>
 export function publishRefusal(town: Town, author: Person, post: Origin, known?: ArticleRow) {
   if (post.originType === articleOrigin.feed) return undefined
   if (post.originType === articleOrigin.giveaway) {
-    if (town.db(lotteries).find(post.originId)?.userId !== author.id) return '抽送不存在'
+    const giveaway = town.db(lotteries).find(post.originId)
+    if (giveaway?.userId !== author.id) return '抽送不存在'
     const announced = announcementOf(town, post.originId)
-    return announced && announced !== known ? '该抽送已关联其他动态' : undefined
+    if (announced) return announced === known ? undefined : '该抽送已关联其他动态'
+    const isOpen = giveaway.status === lotteryState.open && giveaway.endTime > town.clock.now()
+    return isOpen ? undefined : '该抽送已结束'
   }
   const member = memberOf(town, post, author.id)
   if (!belongs(member)) return post.originType === articleOrigin.society ? '您还不是该社团成员' : '您还不是该圈子成员'

@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Article, ArticleRow } from '../../src/api/article'
+import { lotteryState } from '../../src/utils/codes'
 import { dateTime } from '../core/time'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { articles } from '../posts/articles'
+import { lotteries } from '../world/lotteries'
 
 let server: RunningServer
 beforeAll(async () => {
@@ -114,9 +116,13 @@ test('a giveaway is announced by one post, its owner’s, until that lets it go'
   const { data: id } = await post({ originType: 3, originId })
   expect((await lottery()).haveArticle).toBe(true)
   expect(await post({ originType: 3, originId })).toMatchObject({ success: false })
+  const giveaway = server.db(lotteries).find(originId)!
+  giveaway.status = lotteryState.cancelled
   expect(await post({ id, originType: 3, originId })).toMatchObject({ success: true })
   await post({ id, originType: 0, originId: null })
   expect((await lottery()).haveArticle).toBe(false)
+  expect(await post({ originType: 3, originId })).toMatchObject({ success: false, message: '该抽送已结束' })
+  giveaway.status = lotteryState.open
 })
 
 test('the cover of an uploaded picture tells its size', async () => {
