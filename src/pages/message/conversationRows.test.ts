@@ -34,17 +34,17 @@ it('keeps the group 12 and the user 12 apart, and lays newer rows over older one
   ])
 })
 
-it('sorts pinned ones first, then by the last message on this phone', () => {
+it('sorts pinned ones first, then by the time that each shows', () => {
   chatStore.appendPrivateMessage(myId, 2, { messageId: 1, fromUserId: 2, toUserId: 1, timestamp: noon - 9000 })
   chatStore.appendPrivateMessage(myId, 3, { messageId: 2, fromUserId: 3, toUserId: 1, timestamp: noon - 1000 })
   chatStore.appendSystemMessage(myId, { id: 9, messageOrigin: 0, content: '已发货', timestamp: noon - 5000 })
   const rows = listed([
-    { friendId: 4, type: 0, content: '<p>周六见</p>', createTime: noon },
+    { friendId: 4, type: 0, content: '<p>周六见</p>', createTime: noon - 3000 },
     { friendId: 2, type: 0, isTop: 'true' },
     { friendId: 3, type: 0 },
   ])
-  expect(rows.map(({ row }) => row.friendId)).toEqual(['2', '3', '__qvn_system__', '4'])
-  expect(rows[3]).toMatchObject({ preview: '周六见', time: '12:00', timestamp: 0, unreadCount: 0 })
+  expect(rows.map(({ row }) => row.friendId)).toEqual(['2', '3', '4', '__qvn_system__'])
+  expect(rows[2]).toMatchObject({ preview: '周六见', time: '11:59', unreadCount: 0 })
 })
 
 it('never puts words into another member’s mouth', () => {

@@ -43,7 +43,7 @@ export interface Conversation {
   isTop: boolean
   preview: string
   time: string
-  /** Of the last message; 0 without one. */
+  /** The moment that `time` tells; 0 without one. */
   timestamp: number
   unreadCount: number
 }
@@ -95,19 +95,19 @@ function describe(row: ConversationRow, myId: string): Conversation {
   const content = isKnownHere ? latestContent : messagePreviewText(normalizeChatMessage({ content: row.content ?? '' }))
   const isMine = lastMessage?.fromUserId === myId
   const speaker = row.groupId && !isMine ? lastMessage?.fromUserName || row.lastGroupUserName : ''
-  const created = readMoment(row.createTime)?.getTime() ?? 0
+  const timestamp = lastMessage?.timestamp ?? readMoment(row.createTime)?.getTime() ?? 0
   return {
     row,
     isSystem: row.friendId === SYSTEM_CHAT_USER_ID,
     isTop: isSwitchedOn(row.isTop),
     preview: conversationPreviewText(content, speaker),
-    time: conversationTimeLabel(lastMessage?.timestamp ?? created),
-    timestamp: lastMessage?.timestamp ?? (row.groupId ? created : 0),
+    time: conversationTimeLabel(timestamp),
+    timestamp,
     unreadCount,
   }
 }
 
-/** Pinned ones first, then by the last message. */
+/** Pinned ones first, then the latest. */
 export function listConversations(rows: readonly ConversationRow[], myId: string) {
   const system = describe(systemRow, myId)
   const all = rows.map((row) => describe(row, myId))
