@@ -1,5 +1,8 @@
+import { groupOrderState, stallOrderState } from '../src/utils/codes'
+import { systemMessageRecords } from './chat/chats'
 import type { Db } from './core'
 import { openOrders } from './groupBuy/openOrders'
+import { groupOrders } from './groupBuy/orders'
 import { storeOrders } from './personalStore/orders'
 import { storeTransfers } from './personalStore/transfers'
 import { stallOrders } from './stall/orders'
@@ -12,4 +15,17 @@ export function openSamples(db: Db) {
   db(stallTickets)
   db(storeOrders)
   db(storeTransfers)
+  linkNotices(db)
+}
+
+/** The chat knows no orders: here its sample notices get the ids of those that they tell of. */
+function linkNotices(db: Db) {
+  const orders: Record<string, { id: number; userId: number }[]> = {
+    A2: db(groupOrders).filter(({ status }) => status === groupOrderState.shipped),
+    C4: db(stallOrders).filter(({ status }) => status === stallOrderState.done),
+  }
+  for (const notice of db(systemMessageRecords).all()) {
+    const order = orders[notice.title ?? '']?.find(({ userId }) => userId === notice.userId)
+    if (order) notice.extraData = { id: order.id }
+  }
 }

@@ -11,6 +11,7 @@ export interface Notice extends Partial<SystemMessageRecord> {
   from?: string
 }
 
+/** `openSamples` links those about orders. */
 export const sampleNotices: Notice[] = [
   { messageOrigin: 2, title: 'C8', content: '「海边的画室」通过了您的入社申请', ago: 8 * day, isRead: true },
   {
@@ -25,11 +26,9 @@ export const sampleNotices: Notice[] = [
     messageOrigin: 1,
     title: 'C4',
     content: '您在「小熊掌柜的小摊」的订单已取货',
-    extraData: { id: 1 },
-    ago: 3 * day,
-    isRead: true,
+    ago: 30 * hour,
   },
-  { messageOrigin: 0, title: 'A2', content: '您的订单已发货', extraData: { id: 1 }, ago: 30 * minute },
+  { messageOrigin: 0, title: 'A2', content: '您的订单已发货', ago: 50 * hour, isRead: true },
   {
     messageOrigin: 4,
     content: '赞了你的帖子',
