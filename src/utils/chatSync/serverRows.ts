@@ -56,11 +56,11 @@ export const isGroupConversation = (row: Row) =>
   row.isGroup === true ||
   row.isGroup === 1 ||
   ['1', 'GROUP', 'group'].includes(toIdString(row.conversationType)) ||
-  Boolean(row.groupId || row.chatGroupId || row.toGroupId)
+  Boolean(row.groupId || row.chatGroupId || row.grouponId || row.toGroupId)
 
 export const peerOf = (row: Row) => firstId(row, 'friendId', 'friendUserId', 'userId', 'targetUserId', 'id')
 export const groupOf = (row: Row) =>
-  firstId(row, 'groupId', 'chatGroupId', 'toGroupId', 'conversationId', 'friendId', 'id')
+  firstId(row, 'groupId', 'chatGroupId', 'grouponId', 'toGroupId', 'conversationId', 'friendId', 'id')
 
 export const unreadCountOf = (row: Row) =>
   Math.max(Number(firstPresent(row, 'unreadCount', 'noReadCount', 'unReadCount')) || 0, 0)
