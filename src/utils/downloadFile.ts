@@ -58,7 +58,7 @@ export async function downloadFile(options: DownloadOptions): Promise<DownloadRe
   })
 
   await tellWhere(file, dirName, open)
-  return { fileName, filePath: file.path, absolutePath: file.path, status: 200 }
+  return { fileName: file.name, filePath: file.path, absolutePath: file.path, status: 200 }
 }
 
 function nameIn(url: string) {

@@ -1,6 +1,6 @@
 import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
-import { Filesystem, type Directory } from '@capacitor/filesystem'
+import { Encoding, Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
 import { folderOf, writeNativeFile } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
@@ -63,15 +63,36 @@ export async function upload(request: UploadRequest) {
 export async function download(request: DownloadRequest) {
   const { folder, directory } = folderOf(request)
   await makeFolder(folder, directory)
-  const { uri } = await Filesystem.getUri({ path: `${folder}/${request.fileName}`, directory })
+  const isDocument = request.keep.as === 'document'
+  const name = isDocument ? await freeName(request.fileName, folder, directory) : request.fileName
+  const { uri } = await Filesystem.getUri({ path: `${folder}/${name}`, directory })
 
-  const status =
-    request.method === 'POST' ? await downloadWithBody(request, uri) : await downloadStreaming(request, uri)
+  let status: number | undefined
+  try {
+    status = await (request.method === 'POST' ? downloadWithBody(request, uri) : downloadStreaming(request, uri))
+  } finally {
+    // Half a file would keep the name from the next try.
+    if (status !== 200) await Filesystem.deleteFile({ path: uri }).catch(() => undefined)
+  }
   if (status !== 200) return { status }
   const { size } = await Filesystem.stat({ path: uri })
   request.onProgress?.({ loaded: size, total: size })
-  const signature = request.keep.as === 'package' ? await readSignature(request.url) : undefined
-  return { status, file: { path: uri, name: request.fileName, size }, signature }
+  const signature = isDocument ? undefined : await readSignature(request.url)
+  return { status, file: { path: uri, name, size }, signature }
+}
+
+/** "订单数据.xlsx", then "订单数据 (1).xlsx": whoever fills in a document must find it again. */
+async function freeName(name: string, folder: string, directory: Directory) {
+  const isTaken = (path: string) =>
+    Filesystem.stat({ path, directory }).then(
+      () => true,
+      () => false,
+    )
+  let free = name
+  for (let copy = 1; await isTaken(`${folder}/${free}`); copy++) {
+    free = name.replace(/(\.[^.]*)?$/, ` (${copy})$&`)
+  }
+  return free
 }
 
 /** The shell refuses to make a folder that is there already. */
@@ -110,7 +131,9 @@ async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest
     responseType: 'blob',
     ...limits,
   })
-  if (status === 200) await Filesystem.writeFile({ path: uri, data })
+  // The shell hands JSON over as a record, anything else as base64.
+  const content = typeof data === 'string' ? { data } : { data: JSON.stringify(data), encoding: Encoding.UTF8 }
+  if (status === 200) await Filesystem.writeFile({ path: uri, ...content })
   return status
 }
 
