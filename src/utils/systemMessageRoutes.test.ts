@@ -11,6 +11,8 @@ vi.mock('@/platform/messages', () => ({ toast: vi.fn() }))
 
 beforeEach(() => {
   setActivePinia(createPinia())
+  useGroupStore().setIsPersonal(0)
+  useStallStore().setIsPersonal(0)
   vi.clearAllMocks()
 })
 
