@@ -17,10 +17,10 @@ function record(town: Town, row: PlaceRow, reader: Person | undefined): CircleGr
   return { ...place, userRole: place.userRole ?? stranger, valid: row.valid }
 }
 
-route('circleGroup/myCircle', signedIn, (call) => {
+route('circleGroup/myCircle', anyone, (call) => {
   const { db, user, body } = call
   const rows = db(circleMembers)
-    .filter((member) => member.userId === user.id && belongs(member))
+    .filter((member) => member.userId === user?.id && belongs(member))
     .flatMap((member) => db(circles).find(member.placeId) ?? [])
   return ok<CircleGroup[]>(page(rows, body).map((row) => record(call, row, user)))
 })

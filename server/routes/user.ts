@@ -103,7 +103,7 @@ const countersOf = (db: Db, { id }: Person) => ({
   likeAndCollectCount: praiseFor(db, id),
 })
 
-const relationsTo = (db: Db, viewer: Id, id: Id) => ({
+const relationsTo = (db: Db, viewer: Id | undefined, id: Id) => ({
   operateAttention: follows(db, viewer, id),
   operateBlack: hasBlocked(db, viewer, id),
 })
@@ -114,15 +114,15 @@ route('user/getUserInfo', signedInAnyAccount, (call) => {
   return ok<UserInfo>({ ...user, ...countersOf(db, user) })
 })
 
-route('user/getOtherUserInfo/:id', signedIn, ({ user, params, db }) => {
+route('user/getOtherUserInfo/:id', anyone, ({ user, params, db }) => {
   const person = db(people).find(params.id)
   if (!person) return refuse('用户不存在')
   const { id, name, profilePictureUrl, backgroundPictureUrl, personDescribe, gender, ipAddress } = person
   return ok<OtherUser>({
     ...{ id, name, profilePictureUrl, backgroundPictureUrl, personDescribe, gender, ipAddress },
     ...countersOf(db, person),
-    ...relationsTo(db, user.id, person.id),
-    userBlack: hasBlocked(db, person.id, user.id),
+    ...relationsTo(db, user?.id, person.id),
+    userBlack: hasBlocked(db, person.id, user?.id),
   })
 })
 

@@ -1,6 +1,6 @@
 import type { ArticleRow as ArticleCard } from '../../src/api/article'
 import { articleOrigin } from '../../src/utils/codes'
-import { ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
+import { anyone, ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/articleRecords'
 import { maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../posts/articles'
@@ -11,10 +11,7 @@ const { feed, giveaway, society, circle } = articleOrigin
 const postsOfTab = [[feed, giveaway], [society], [circle]] as number[][]
 
 /** The posts of a profile's tab; `kind` is where they belong: the home feed, a society, a circle. */
-function answerCards(
-  { user, params, body, ...town }: Call<'/:type/:kind', typeof signedIn>,
-  isListed: (post: ArticleRow) => boolean,
-) {
+function answerCards({ user, params, body, ...town }: Call<'/:type/:kind'>, isListed: (post: ArticleRow) => boolean) {
   const kinds = postsOfTab[Number(params.kind)] ?? []
   const rows = town
     .db(articles)
@@ -28,10 +25,10 @@ route('userPersonal/getUserArticle/:type/:kind', signedInAnyAccount, (call) =>
   answerCards(call, (post) => post.userId === call.user.id),
 )
 
-route('userPersonal/getUserArticleByUserId/:type/:kind', signedIn, (call) => {
+route('userPersonal/getUserArticleByUserId/:type/:kind', anyone, (call) => {
   const author = call.db(people).find(call.body.id)
   if (!author) return refuse('用户不存在')
-  if (hasBlocked(call.db, author.id, call.user.id)) return refuse('由于对方设置，您无法查看对方的内容')
+  if (hasBlocked(call.db, author.id, call.user?.id)) return refuse('由于对方设置，您无法查看对方的内容')
   return answerCards(call, (post) => post.userId === author.id)
 })
 

@@ -1,6 +1,6 @@
 import type { PlaceMember } from '../../src/api/place'
 import { memberRole } from '../../src/utils/codes'
-import { ok, page, pageOrAll, route, sameId, signedIn, type Call } from '../core'
+import { anyone, ok, page, pageOrAll, route, sameId, signedIn, TokenRefused, type Call } from '../core'
 import { articles } from '../posts/articles'
 import { people } from '../world/people'
 import { blacken, expel, mute, pardon, setRole, unmute } from './memberModeration'
@@ -20,8 +20,9 @@ export function memberRoutes(family: string, kind: PlaceKind) {
   route(`${family}/cancelAdministrator`, signedIn, setRole(kind, memberRole.member, '移除成功'))
   route(`${family}/delete`, signedIn, expel(kind), { method: 'DELETE' })
 
-  route(`${family}/select`, signedIn, (call) => {
-    const { db, body } = call
+  route(`${family}/select`, anyone, (call) => {
+    const { db, body, user } = call
+    if ((body.isBlack || body.banSpeak) && !user) throw new TokenRefused()
     const place = findPlace(call, kind, body[kind.idField])
     const name = String(body.name ?? '').trim()
     const posts = db(articles).filter((post) => post.originType === kind.originType && sameId(post.originId, place.id))

@@ -29,11 +29,11 @@ export const relations = table<Relation>('relations', ({ db, random }) => {
   return [...given, ...strangers]
 })
 
-const between = (db: Db, type: Relation['type'], by: Id | undefined, to: Id) =>
+const between = (db: Db, type: Relation['type'], by: Id | undefined, to: Id | undefined) =>
   db(relations).filter((row) => row.type === type && sameId(row.operateUserId, by) && sameId(row.userId, to))[0]
 
 export const follows = (db: Db, by: Id | undefined, to: Id) => Boolean(between(db, 1, by, to))
-export const hasBlocked = (db: Db, by: Id | undefined, to: Id) => Boolean(between(db, 0, by, to))
+export const hasBlocked = (db: Db, by: Id | undefined, to: Id | undefined) => Boolean(between(db, 0, by, to))
 
 /** Ids of those whom a person follows. */
 export const followedBy = (db: Db, id: Id) =>
