@@ -1,3 +1,5 @@
+import { platformName } from './device'
+
 /** The clipboard's text; empty when there is none or the system doesn't let us read it. */
 export async function readClipboard(): Promise<string> {
   try {
@@ -5,6 +7,8 @@ export async function readClipboard(): Promise<string> {
       await windowFocused()
       return await navigator.clipboard.readText()
     }
+    // Unlike a browser, a web view may never tell of its focus.
+    if (platformName() === 'android') await Promise.race([windowFocused(), second()])
     const { Clipboard } = await import('@capacitor/clipboard')
     const { type, value } = await Clipboard.read()
     return type.startsWith('text') ? value : ''
@@ -13,9 +17,11 @@ export async function readClipboard(): Promise<string> {
   }
 }
 
-/** Only the focused window may read, and a page that comes back is shown a moment before it has the focus. */
+/** Browsers and Android let only the focused window read, and what comes back is shown a moment before it has the focus. */
 const windowFocused = () =>
   document.hasFocus() || new Promise((resolve) => window.addEventListener('focus', resolve, { once: true }))
+
+const second = () => new Promise((resolve) => setTimeout(resolve, 1000))
 
 /** Rejects when the system refuses. */
 export async function writeClipboard(text: string): Promise<void> {
