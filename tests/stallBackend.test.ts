@@ -191,6 +191,23 @@ test('a number outlives a break with its unpaid order, but not its day nor its s
   expect((await as('柠檬不酸', 'boothQueue/select', { boothId: id, statusList: [0] })).data).toEqual([])
 })
 
+test('whoever comes first in the morning has the turn, though nobody has looked at the line since', async () => {
+  const shop = stall(bears)
+  const hours = { openType: 1, openTime: '2026-05-01 09:00:00', closeTime: '2026-05-01 10:10:00' }
+  Object.assign(shop, hours, { paymentType: collection.ownCodes })
+  server.clock.move(7 * minute)
+  await fillCart('青柠汽水', bears, '小熊挂件', 1)
+  const { data: trade } = await buy('青柠汽水', (await propose('青柠汽水', bears)).data)
+  server.clock.move(23 * 60 * minute)
+
+  // Number 35 of the day before.
+  const { data: code } = await as<object>('小熊掌柜', `booth/getDynamicQrCode/${shop.id}`)
+  await as('山茶花开了', 'booth/scanQrCode', code)
+  expect(await as('山茶花开了', `boothOrder/validateBuy/${shop.id}`)).toMatchObject({ success: true })
+  const unpaid = server.db(stallOrders).filter(({ orderNo: no }) => no === trade.orderNo)[0]!
+  expect(unpaid.status).toBe(stallOrderState.timedOut)
+})
+
 test('whoever is passed over after paying has their money and the stall its goods', async () => {
   const order = orderNo(bears, 22)
   const { goodsId, quantity } = order.lines[0]!

@@ -24,7 +24,7 @@ function endNumbers({ db, clock }: Town, stall: StallRow) {
 
 /**
  * Gives the turn to the first who has still to order or to pay, and ends it when its time is over. While the stall is
- * closed nobody's time runs; opening starts the turn anew.
+ * closed nobody's time runs; opening starts the turn anew, but not that of an order left unpaid on another day.
  */
 function settleQueue({ db, clock }: Town, stall: StallRow) {
   const { statusSince } = stall
@@ -32,7 +32,8 @@ function settleQueue({ db, clock }: Town, stall: StallRow) {
   let free = clock.now()
   for (const ticket of ticketsOf(db, stall.id).filter(isOrdering)) {
     const since = ticket.turnSince ?? free
-    ticket.turnSince = isOpen(stall) ? Math.max(since, statusSince) : since
+    const startsAnew = isOpen(stall) && ticket.day >= dayOf(statusSince)
+    ticket.turnSince = startsAnew ? Math.max(since, statusSince) : since
     const end = ticket.turnSince + turn
     const order = ticket.orderId === undefined ? undefined : db(stallOrders).find(ticket.orderId)
     // Who has sent a voucher has paid, as far as they know: its seller decides.
@@ -78,6 +79,8 @@ export const highestNumber = (db: Db, stallId: number) =>
 /** Whoever scans again, because no answer came, keeps the number. */
 export function takeTicket(town: Town, stall: StallRow, userId: number) {
   const { db, clock } = town
+  // The number they had may be over by now, and nobody's turn begins before they came.
+  settleStalls(town)
   const known = ownTicket(db, stall.id, userId)
   if (known?.status === queueState.verified) throw new Refusal('请先确认收货，再重新排号')
   if (known) return
