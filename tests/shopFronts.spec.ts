@@ -7,7 +7,7 @@ import { stores } from '../server/personalStore/stores'
 import { stallGoods } from '../server/stall/catalogue'
 import { stallNamed } from '../server/stall/stalls'
 import { stallState } from '../src/utils/codes'
-import { button, me, says, topButton } from './support/steps'
+import { button, listen, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const lime = '13800138001'
@@ -263,6 +263,18 @@ test('the poster of a store carries both codes, also when it is saved at once', 
   expect(server.requests.of('wxMiniProgram/generateUrlLink')).toMatchObject([
     { body: { path: '/pages/StoreOrderdetails/index', query: `shopId=${storeNamed(server, '云朵杂货铺').id}` } },
   ])
+
+  // Who goes back before it is there is left in peace.
+  await page.reload()
+  const goOn = server.faults.hold({ path: 'wxMiniProgram/generateUrlLink' })
+  await button(page, '分享').click()
+  const said = await listen(page)
+  await button(page, '下载图片').click()
+  await expect(page.getByText('保存中')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('保存中')).toBeHidden()
+  expect(await said()).toEqual([])
+  goOn()
 
   await page.reload()
   server.faults.add({ path: 'wxMiniProgram/generateUrlLink', message: '请稍后再试' })
