@@ -49,7 +49,7 @@ function checkTurn(db: Db, stallId: number, userId: number) {
 /** Who may order at a stall now: tested before the cart is sent, when it is confirmed, and when it is bought. */
 export function checkEntrance({ db, clock }: Town, stall: StallRow, userId: number) {
   const { status, type } = settleStall(stall, clock.now())
-  if (status !== stallState.open) throw new Refusal(`摊位${getCodeLabel('StallStatus', status)}，暂时不能下单`)
+  if (status !== stallState.open) throw new Refusal(`摊位${getCodeLabel('StallStatus', status)}，不能下单`)
   if (type === stallKind.scan && !unlockOf(db, stall.id, userId, clock.now())) {
     throw new Refusal('请先扫描摊位二维码，解锁下单权限')
   }
