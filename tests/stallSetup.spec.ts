@@ -11,8 +11,6 @@ const seller = '13800138000'
 const goodsNamed = (server: RunningServer, name: string) => server.db(stallGoods).filter((row) => row.name === name)[0]!
 const stallId = (server: RunningServer, title = '林小满的抽屉') => stallNamed(server.db, title).id
 
-/** The cards of the category in view. */
-
 test('a stall opens within four pages, once, however lines and thumbs behave', async ({
   openPhone,
   server,
