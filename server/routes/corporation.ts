@@ -30,9 +30,9 @@ route('corporation/select', anyone, (call) =>
   ok<Corporation[]>(listedPlaces(call, society).map((row) => societyRecord(call, row, call.user))),
 )
 
-route('corporation/selectMyAttention', signedIn, (call) => {
+route('corporation/selectMyAttention', anyone, (call) => {
   const { db, user, body } = call
-  const followed = db(societyFollows).filter(({ userId }) => userId === user.id)
+  const followed = db(societyFollows).filter(({ userId }) => userId === user?.id)
   const rows = followed.flatMap(({ societyId }) => db(societies).find(societyId) ?? [])
   return ok<Corporation[]>(page(rows.reverse(), body).map((row) => societyRecord(call, row, user)))
 })
