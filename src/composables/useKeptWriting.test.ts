@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { getAccessToken } from '@/stores/session'
 import { myId } from '@/stores/user'
+import { refreshUserInfo } from '@/utils/signIn'
 import { useKeptWriting } from './useKeptWriting'
 
 vi.mock('@/stores/session')
@@ -49,4 +50,19 @@ test('what is closed while signed in is gone', async () => {
   signIn('ming')
   open('post/1', '算了').close()
   expect(await open('post/1').found).toBeUndefined()
+})
+
+test('a guest finds their words again, also when the first look after the sign-in was too short', async () => {
+  signIn('')
+  open('post/1', '明天见').close()
+  const page = open('post/1')
+  expect(await page.found).toBe('明天见')
+  open('post/1', '明天见').close()
+
+  vi.mocked(getAccessToken).mockReturnValue('ming')
+  vi.mocked(refreshUserInfo).mockImplementation(async () => signIn('ming') as never)
+  const short = open('post/1')
+  short.close()
+  expect(await short.found).toBeUndefined()
+  expect(await open('post/1').found).toBe('明天见')
 })

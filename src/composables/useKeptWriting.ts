@@ -24,29 +24,29 @@ export function useKeptWriting<Writing>(key: string, read: () => Writing | undef
 
   function keep(tell = given) {
     const writing = read()
+    writer ||= myId()
     if (writing) kept.set(key, { writer, writing, given: tell })
   }
-  onAppEvent('logout', () => {
-    writer = myId() || writer
-    keep()
-  })
+  onAppEvent('logout', () => keep())
+  let isGone = false
   onBeforeUnmount(() => {
+    isGone = true
     if (!getAccessToken()) keep()
     else if (kept.get(key)?.given === given) kept.delete(key)
   })
 
   async function claim() {
     // Right after a sign-in the user's record is still on its way.
-    if (!myId()) await refreshUserInfo()
+    if (getAccessToken() && !myId()) await refreshUserInfo()
     const found = kept.get(key)
-    if (!found || (found.writer && found.writer !== myId())) return
+    if (isGone || !found || (found.writer && found.writer !== myId())) return
     kept.delete(key)
     found.given()
     return found.writing as Writing
   }
 
   /** Nothing to wait for when nothing is kept for this place. */
-  const takeBack = () => (kept.has(key) && getAccessToken() ? claim() : undefined)
+  const takeBack = () => (kept.has(key) ? claim() : undefined)
   // Nobody has to be told: where it was written is closed.
   const putAside = () => keep(() => {})
 
