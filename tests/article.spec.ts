@@ -89,6 +89,7 @@ test('a tap beside the sheet loses no comment that is on its way', async ({ open
 
 test('back closes what lies on top, and a half-written comment is there again until it is sent', async ({
   openPhone,
+  server,
 }) => {
   const page = await openPhone({ as: reader })
   await page.locator('.page-host').first().waitFor()
@@ -109,7 +110,20 @@ test('back closes what lies on top, and a half-written comment is there again un
   await says(page, '评论成功')
   await startComment(page)
   await expect(editor(page)).toHaveText('')
+
+  await page.keyboard.type('没信号')
+  const goOn = server.faults.hold({ path: 'articleInteract/comment', drop: true })
+  await page.getByRole('button', { name: '发送' }).click()
   await page.goBack()
+  await expect(page).toHaveURL(/home\/index/)
+  goOn()
+  await says(page, '网络中断')
+  await page.evaluate((hash) => void (location.hash = hash), picturePost)
+  await startComment(page)
+  await expect(editor(page)).toHaveText('没信号')
+  await page.goBack()
+  // The app has taken the browser's move back.
+  await expect(page).toHaveURL(/article/)
   await page.goBack()
   await expect(page).toHaveURL(/home\/index/)
 })

@@ -22,8 +22,7 @@ const kept = new Map<string, KeptWriting>()
 export function useKeptWriting<Writing>(key: string, read: () => Writing | undefined, given: () => void) {
   let writer = myId()
 
-  function keep(tell = given) {
-    const writing = read()
+  function keep(tell = given, writing = read()) {
     writer ||= myId()
     if (writing) kept.set(key, { writer, writing, given: tell })
   }
@@ -48,7 +47,7 @@ export function useKeptWriting<Writing>(key: string, read: () => Writing | undef
   /** Nothing to wait for when nothing is kept for this place. */
   const takeBack = () => (kept.has(key) ? claim() : undefined)
   // Nobody has to be told: where it was written is closed.
-  const putAside = () => keep(() => {})
+  const putAside = (writing?: Writing) => keep(() => {}, writing)
 
   return { takeBack, putAside }
 }
