@@ -24,13 +24,14 @@ const wordsOf = ({ title, content }: Words) => JSON.stringify([title.trim(), (co
 
 /**
  * The id of the lost post, if it has come out. People repeat their words, so only its files and its time tell it from an
- * older one. In doubt it isn't out: a post that stands there twice can be deleted, an overwritten one is gone.
+ * older one. In doubt it isn't out: a post that stands there twice can be deleted, an overwritten one is gone. One that was
+ * found before may have been deleted since.
  */
-export async function findPublished({ sent, since }: LostPublication): Promise<Id | undefined> {
-  const { id: draftId, originType } = sent
+export async function findPublished({ sent, since }: LostPublication, knownId = sent.id): Promise<Id | undefined> {
+  const { originType } = sent
   const kind = originType === articleOrigin.giveaway ? articleOrigin.feed : originType
   const newest = (await getUserArticle({ page: 1, size: 10 }, 0, kind)).data ?? []
-  if (draftId) return newest.find(({ id }) => sameId(id, draftId))?.id
+  if (knownId) return newest.find(({ id }) => sameId(id, knownId))?.id
   for (const { id } of newest.filter((post) => wordsOf(post) === wordsOf(sent))) {
     const { files, createTime } = (await getArticle({ id, originType })).data
     const time = readMoment(createTime)?.getTime() ?? 0

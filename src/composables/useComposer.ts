@@ -137,7 +137,7 @@ export function useComposer(
 
   /** The post that an earlier try has published, though no answer came. */
   async function findLost() {
-    if (lost) publishedId ??= await findPublished(lost)
+    if (lost) publishedId = await findPublished(lost, publishedId)
     if (!publishedId) lost = undefined
     return publishedId
   }
