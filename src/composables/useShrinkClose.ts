@@ -1,8 +1,7 @@
 import { goBack, onBackPress, switchTab, usePage, type PagePath } from '@/platform/page'
+import { wait } from '@/platform/wait'
 import { rpx } from '@/utils/rpx'
 import type { SharedTransitionRect } from '@/utils/sharedTransition'
-
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /** No motion holds up the closing for longer, in ms. */
 const patience = 900
@@ -39,7 +38,7 @@ export function useShrinkClose({ card, shrink, restore, tabBelow, leave: close =
     if (tabBelow && isLowest()) return switchTab(tabBelow)
     showPageBelow()
     try {
-      await Promise.race([card ? (shrink ?? shrinkWhole)(card) : pause(moment), pause(patience)])
+      await Promise.race([card ? (shrink ?? shrinkWhole)(card) : wait(moment), wait(patience)])
     } catch (error) {
       console.warn('The page did not shrink into its card', error)
     }

@@ -1,4 +1,5 @@
 import { platformName } from './device'
+import { wait } from './wait'
 
 /** The clipboard's text; empty when there is none or the system doesn't let us read it. */
 export async function readClipboard(): Promise<string> {
@@ -8,7 +9,7 @@ export async function readClipboard(): Promise<string> {
       return await navigator.clipboard.readText()
     }
     // Unlike a browser, a web view may never tell of its focus.
-    if (platformName() === 'android') await Promise.race([windowFocused(), second()])
+    if (platformName() === 'android') await Promise.race([windowFocused(), wait(1000)])
     const { Clipboard } = await import('@capacitor/clipboard')
     const { type, value } = await Clipboard.read()
     return type.startsWith('text') ? value : ''
@@ -20,8 +21,6 @@ export async function readClipboard(): Promise<string> {
 /** Browsers and Android let only the focused window read, and what comes back is shown a moment before it has the focus. */
 const windowFocused = () =>
   document.hasFocus() || new Promise((resolve) => window.addEventListener('focus', resolve, { once: true }))
-
-const second = () => new Promise((resolve) => setTimeout(resolve, 1000))
 
 /** Rejects when the system refuses. */
 export async function writeClipboard(text: string): Promise<void> {

@@ -3,6 +3,7 @@ import { platformName } from './device'
 import { writeNativeFile } from './nativeFiles'
 import type { LocalNotification } from './notifications'
 import { fetchFile } from './saveMedia'
+import { wait } from './wait'
 
 /** No message waits longer for its sender's picture. */
 const picturePatience = 3000
@@ -23,6 +24,5 @@ export async function postNotification({ title, text, icon }: LocalNotification)
 function pictureFile(address: string) {
   if (platformName() !== 'ios' || !/^https?:/.test(address)) return undefined
   const saved = fetchFile(address).then((file) => writeNativeFile(file, 'notifications'))
-  const silence = new Promise<undefined>((resolve) => setTimeout(resolve, picturePatience))
-  return Promise.race([saved, silence]).catch(() => undefined)
+  return Promise.race([saved, wait(picturePatience)]).catch(() => undefined)
 }

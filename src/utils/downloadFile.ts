@@ -5,6 +5,7 @@ import { readText, removeFile, type LocalFile } from '@/platform/files'
 import { parseJson } from '@/platform/http'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { download, type DownloadRequest } from '@/platform/transfer'
+import { wait } from '@/platform/wait'
 import { getAccessToken } from '@/stores/session'
 
 export interface DownloadOptions {
@@ -103,7 +104,7 @@ async function downloadTwice(request: DownloadRequest) {
   try {
     return await download(request)
   } catch {
-    await new Promise((resolve) => setTimeout(resolve, 3000))
+    await wait(3000)
     return download(request)
   }
 }

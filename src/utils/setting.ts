@@ -6,6 +6,7 @@ import {
   readNotificationPermission,
   requestNotificationPermission,
 } from '@/platform/notifications'
+import { wait } from '@/platform/wait'
 
 /** True when notifications are allowed. When they are not, the user is offered the system's settings. */
 export async function checkNotificationPermission(): Promise<boolean> {
@@ -24,7 +25,7 @@ async function iosPermission() {
     const permission = await readNotificationPermission()
     if (permission !== 'not determined') return permission
     if (await requestNotificationPermission()) return 'authorized'
-    await new Promise((resolve) => setTimeout(resolve, breath))
+    await wait(breath)
     return 'denied'
   } catch {
     return 'denied'

@@ -1,5 +1,6 @@
 import { quietly } from '@/api/quietly'
 import { toast } from '@/platform/messages'
+import { wait } from '@/platform/wait'
 import { isNothingDue, launchPayment, type PaymentData, type PayType } from '@/utils/payment'
 
 /** What was paid for, as the server has it by now. */
@@ -60,7 +61,7 @@ export async function payFor({
   let fate = await look()
   for (const pause of pauses) {
     if (fate !== 'due') break
-    await new Promise((resolve) => setTimeout(resolve, pause))
+    await wait(pause)
     fate = await look()
   }
   if (fate === 'over') toast(over)

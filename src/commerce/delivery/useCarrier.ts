@@ -4,6 +4,7 @@ import type { LogisticsCompany } from '@/api/logisticsCompany'
 import { quietly } from '@/api/quietly'
 import { doubleTap } from '@/platform/doubleTap'
 import { toast } from '@/platform/messages'
+import { wait } from '@/platform/wait'
 
 /** The number of a parcel and its carrier, which the number itself tells, or the seller. */
 export function useCarrier() {
@@ -60,7 +61,7 @@ export function useCarrier() {
     doubtedFor = wanted
     toast('没能查到快递公司，请核对后再次确认')
     // The second half of a double tap confirms nothing.
-    await new Promise((done) => setTimeout(done, doubleTap))
+    await wait(doubleTap)
     return false
   }
 

@@ -1,6 +1,7 @@
 import { useBusy } from '@/composables/useBusy'
 import { askWhile } from '@/hooks/askWhile'
 import { goBack, onBackPress, usePage } from '@/platform/page'
+import { wait } from '@/platform/wait'
 
 /** How long a page waits for its last save before it asks, ms. */
 const patience = 1000
@@ -22,7 +23,7 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
   const leave = (go: () => Promise<unknown>) =>
     run(async () => {
       leaveField()
-      if (hasUnsaved()) await Promise.race([saveAll(), new Promise((resolve) => setTimeout(resolve, patience))])
+      if (hasUnsaved()) await Promise.race([saveAll(), wait(patience)])
       if (!isOnTop() || (hasUnsaved() && !(await mayLeave()))) return
       await go()
     })

@@ -1,6 +1,7 @@
 import { nextTick, ref, watch, type Ref } from 'vue'
 import { registerFile } from '@/platform/files'
 import { viewToImage } from '@/platform/viewToImage'
+import { wait } from '@/platform/wait'
 import { eachOf } from '@/utils/eachOf'
 
 const readAsDataUrl = (content: Blob) =>
@@ -32,8 +33,6 @@ const patience = 30_000
 /** Pictures that can be done without keep nobody waiting so long, ms: one alone, and all together. */
 const patienceForOne = 8000
 const patienceForAll = 20_000
-
-const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time))
 
 interface PosterImageOptions {
   /** A picture that can't be had becomes an empty address, and the view draws another; else there is no poster without it. */

@@ -9,6 +9,7 @@ import {
   userControlAuthPageCancel,
   type OneTapAnswer,
 } from '@/platform/oneTap'
+import { wait } from '@/platform/wait'
 import { completeSignIn } from '@/utils/signIn'
 import { initOneTapAuth } from './initOneTapAuth'
 import { oneTapPageSettings } from './oneTapPage'
@@ -71,8 +72,7 @@ export function useOneTapSignIn(redirect?: string) {
 
   /** Whether the service can work here. Undefined when it took too long: an answer after that counts for nothing. */
   function checkEnvironment() {
-    const silence = new Promise<undefined>((resolve) => setTimeout(resolve, environmentPatience))
-    return Promise.race([checkEnvAvailable(2), silence])
+    return Promise.race([checkEnvAvailable(2), wait(environmentPatience)])
   }
 
   return async function signIn() {
