@@ -62,10 +62,7 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
   /** After a change to many: the current tab shows its old rows until the new ones have come. */
   async function renewAll() {
     const shown = tabbed.tab.value.list
-    await renewLists(
-      lists.map(({ list }) => list),
-      shown,
-    )
+    await renewLists(lists, tabbed.tab.value)
     if (!shown.failed.value) return
     // What the old rows say is no longer true: whoever believes them does it all a second time.
     shown.reset()

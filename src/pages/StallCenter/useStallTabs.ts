@@ -23,11 +23,10 @@ export function useStallTabs(
     ...Object.entries(states).map(([title, status]) => tabOf(title, [status])),
   ]
   const tabbed = useTabbedLists(all)
-  const lists = all.map(({ list }) => list)
   return {
     ...tabbed,
-    lists,
-    renew: () => renewLists(lists, tabbed.tab.value.list),
+    lists: all.map(({ list }) => list),
+    renew: () => renewLists(all, tabbed.tab.value),
     ofState: (status: number) => all.slice(1).find(({ statusList }) => statusList[0] === status)?.list,
   }
 }
