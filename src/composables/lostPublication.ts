@@ -1,7 +1,7 @@
 import { getArticle, type ArticleDraft } from '@/api/article'
 import { getUserArticle } from '@/api/userPersonal'
 import { articleOrigin } from '@/utils/codes'
-import { fileAddress, type StoredFile } from '@/utils/fileAddress'
+import { fileAddress, nameInAddress, type StoredFile } from '@/utils/fileAddress'
 import { sameId, type Id } from '@/utils/sameId'
 import { readMoment } from '@/utils/serverTime'
 
@@ -17,7 +17,7 @@ const clockError = 2 * 60_000
 
 /** Every upload has a name of its own; the server adds sizes to the addresses. */
 const namesOf = (files: readonly StoredFile[] | null | undefined) =>
-  (files ?? []).map((file) => fileAddress(file).replace(/[?#].*/, '').replace(/.*\//, '')).join() // prettier-ignore
+  (files ?? []).map((file) => nameInAddress(fileAddress(file))).join()
 
 type Words = Pick<ArticleDraft, 'title' | 'content'>
 const wordsOf = ({ title, content }: Words) => JSON.stringify([title.trim(), (content ?? '').trim()])

@@ -7,6 +7,7 @@ import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { download, type DownloadRequest } from '@/platform/transfer'
 import { wait } from '@/platform/wait'
 import { getAccessToken } from '@/stores/session'
+import { nameInAddress } from './fileAddress'
 
 export interface DownloadOptions {
   /** An absolute address or a server path. */
@@ -63,11 +64,7 @@ export async function downloadFile(options: DownloadOptions): Promise<DownloadRe
 }
 
 function nameIn(url: string) {
-  const segment =
-    url
-      .replace(/[?#].*/, '')
-      .split('/')
-      .pop() ?? ''
+  const segment = nameInAddress(url)
   try {
     return decodeURIComponent(segment) || 'download.file'
   } catch {
