@@ -12,27 +12,26 @@ const timeToPay = 30 * minute
 
 const isOpen = ({ status }: StallRow) => status === stallState.open
 
-/** Whoever waited for an opening that is over has gone home: nobody waits for them the next morning. */
-function endNumbers({ db, clock }: Town, stall: StallRow) {
-  const { status, statusSince } = stall
-  const day = dayOf(isOpen(stall) ? statusSince : clock.now())
-  for (const ticket of ticketsOf(db, stall.id)) {
-    const isOver = status === stallState.ended || ticket.day < day
-    if (ticket.status === queueState.waiting && isOver) ticket.status = queueState.timedOut
-  }
-}
+/** Whoever took a number for an opening that is over has gone home: nobody waits for them the next morning. */
+const isOfToday = ({ clock }: Town, stall: StallRow, { day }: StallTicketRow) =>
+  stall.status !== stallState.ended && day >= dayOf(isOpen(stall) ? stall.statusSince : clock.now())
 
 /**
- * Gives the turn to the first who has still to order or to pay, and ends it when its time is over. While the stall is
- * closed nobody's time runs; opening starts the turn anew, but not that of an order left unpaid on another day.
+ * Ends the numbers of former days, gives the turn to the first who has still to order or to pay, and ends it when its
+ * time is over. While the stall is closed nobody's time runs; opening starts the turn anew, but not that of an order left
+ * unpaid on another day.
  */
-function settleQueue({ db, clock }: Town, stall: StallRow) {
+function settleQueue(town: Town, stall: StallRow) {
+  const { db, clock } = town
   const { statusSince } = stall
+  for (const ticket of ticketsOf(db, stall.id)) {
+    if (ticket.status === queueState.waiting && !isOfToday(town, stall, ticket)) ticket.status = queueState.timedOut
+  }
   const last = isOpen(stall) ? clock.now() : statusSince
   let free = clock.now()
   for (const ticket of ticketsOf(db, stall.id).filter(isOrdering)) {
     const since = ticket.turnSince ?? free
-    const startsAnew = isOpen(stall) && ticket.day >= dayOf(statusSince)
+    const startsAnew = isOpen(stall) && isOfToday(town, stall, ticket)
     ticket.turnSince = startsAnew ? Math.max(since, statusSince) : since
     const end = ticket.turnSince + turn
     const order = ticket.orderId === undefined ? undefined : db(stallOrders).find(ticket.orderId)
@@ -64,10 +63,7 @@ export function settleStalls(town: Town) {
     const hasTurn = turnOf(db, db(stalls).find(order.stallId)!, order.id) !== undefined
     if (!hasTurn) closeOrder(db, order, stallOrderState.timedOut)
   }
-  for (const stall of db(stalls).filter(({ type }) => type === stallKind.queue)) {
-    endNumbers(town, stall)
-    settleQueue(town, stall)
-  }
+  for (const stall of db(stalls).filter(({ type }) => type === stallKind.queue)) settleQueue(town, stall)
 }
 
 /** Whose turn it is. */
