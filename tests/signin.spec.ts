@@ -148,15 +148,28 @@ test.describe(() => {
 
 test('signing out is final, here and after a restart', async ({ openPhone, server }) => {
   const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
-  await expect.poll(() => server.requests.of('user/userOnlineHeartbeat').length).toBe(1)
+  const heartbeats = () => server.requests.of('user/userOnlineHeartbeat').length
+  await page.getByText('地址管理').click()
+  await button(page, '编辑').first().click()
+  const name = page.getByPlaceholder('收件人姓名')
+  await expect(name).toHaveValue('林小满')
+  // Browsers keep the addresses that they have shown: the form's record comes back without one.
+  expect(page.url()).toMatch(/AddAddress$/)
+  await page.reload()
+  await expect(name).toHaveValue('林小满')
+  await page.goBack()
+  await page.goBack()
+  await expect.poll(heartbeats).toBe(2)
   // A call still under way would be refused.
   await page.waitForLoadState('networkidle')
   await button(page, '退出登录').click()
   await button(page, '退出').click()
   await expect(button(page, '立即登录')).toBeVisible()
+  for (let times = 0; times < 3; times++) await page.goForward()
+  await expect(button(page, '立即登录')).toBeVisible()
   await page.reload()
   await expect(button(page, '立即登录')).toBeVisible()
-  expect(server.requests.of('user/userOnlineHeartbeat')).toHaveLength(1)
+  expect(heartbeats()).toBe(2)
 })
 
 test('only pages that people share open from the clipboard, and only once', async ({ openPhone }) => {

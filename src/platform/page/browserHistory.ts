@@ -1,3 +1,4 @@
+import { pageAddress, pagePath, pageQuery, type PagePath } from './address'
 import type { PageEntry } from './stack'
 
 /** What each entry of the browser's history remembers: the whole stack as it was, so that a reload can restore it. */
@@ -9,7 +10,20 @@ const remembered = (stack: readonly PageEntry[]): Remembered => ({
   pages: stack.map(({ id, address }) => ({ id, address })),
 })
 
-const addressBar = (stack: readonly PageEntry[]) => `#${stack[stack.length - 1]?.address ?? ''}`
+/**
+ * Without the record that a page was handed, such as somebody's name and street, also in an address to go on to: browsers
+ * list what they have shown. The record comes back from what the entry remembers.
+ */
+export function shownAddress(address: string): string {
+  const { data: _, ...query } = pageQuery(address)
+  const shown = Object.entries(query).map(([key, value]) => [
+    key,
+    value.startsWith('/pages/') ? shownAddress(value) : value,
+  ])
+  return pageAddress(pagePath(address) as PagePath, Object.fromEntries(shown))
+}
+
+const addressBar = (stack: readonly PageEntry[]) => `#${shownAddress(stack[stack.length - 1]?.address ?? '')}`
 
 export const currentPages = () => (history.state as Remembered | null)?.pages ?? []
 

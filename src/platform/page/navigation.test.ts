@@ -107,6 +107,17 @@ describe('the page stack', () => {
     expect(open()).toEqual(['home/index', 'policy/index'])
   })
 
+  it('shows no record that a page was handed, and has it again after a reload', async () => {
+    const form = app.pageAddress('/pages/ShippingAddress/AddAddress' as typeof home, {
+      data: { person: '林小满' },
+      id: 7,
+    })
+    await app.openPage('/pages/login/MobileLogin' as typeof home, { redirect: form })
+    expect(decodeURIComponent(browser.hash)).toMatch(/AddAddress\?id=7$/)
+    await launchApp()
+    expect(app.stack[1]!.query.redirect).toBe(form)
+  })
+
   it('leaves no page blocked by what the one above was waiting for', async () => {
     const { overlayTexts, showOverlay } = await import('../messages')
     await app.openPage('/pages/policy/index')

@@ -11,6 +11,7 @@ import {
   onUserMove,
   pushHistory,
   replaceHistory,
+  shownAddress,
 } from './browserHistory'
 import type { PageChannel } from './channel'
 import { coveringPage, createEntry, returnedTo, routeOf, stack, tabEntry, tabs, topPage } from './stack'
@@ -71,16 +72,16 @@ export function replacePage(path: PageAddress, query?: PageQuery, options: OpenO
   })
 }
 
-/** Closes everything, tab pages too, and starts again on one page. */
+/** Closes everything, tab pages too, and starts again on one page. Nothing of before can be reached by "forward". */
 export function relaunch(path: PageAddress, query?: PageQuery): Promise<void> {
   const address = pageAddress(path, query)
   return navigateInTurn(async () => {
     const route = routeOf(address)
-    await moveHistoryTo(1)
+    await moveHistoryTo(0)
     leaveFocus()
     tabs.clear()
     stack.splice(0, stack.length, route.tab ? tabEntry(address) : createEntry(address))
-    replaceHistory(stack)
+    pushHistory(stack)
   })
 }
 
@@ -152,7 +153,7 @@ function restoredPages(): PageEntry[] {
   const address = addressFromBar()
   const pages = currentPages()
   try {
-    if (pages.length && pages[pages.length - 1]!.address === address) return pages.map(restored)
+    if (pages.length && shownAddress(pages[pages.length - 1]!.address) === address) return pages.map(restored)
     if (address) return [restored({ address })]
   } catch (error) {
     console.warn('The address leads to no page', error)
