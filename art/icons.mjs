@@ -12,7 +12,7 @@ export const icons = Object.fromEntries(
 
 const ink = '#5a5f73'
 export const dark = { line: '#1d2030' }
-export const grey = { line: '#9aa0b3' }
+export const grey = { line: '#80869b' }
 
 /** One line icon as a drawing of its own. `tile` puts it on a rounded ground. */
 export function iconSvg(name, { line = ink, fill = 'none', tile, size = 96 } = {}) {

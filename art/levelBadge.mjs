@@ -1,14 +1,14 @@
 const grounds = [
-  '#8fb7e8',
-  '#8fb7e8',
-  '#7fc3b4',
-  '#7fc3b4',
-  '#a996e6',
-  '#a996e6',
-  '#e79ac0',
-  '#e79ac0',
-  '#f0b34c',
-  '#ee8a5c',
+  '#3f72b8',
+  '#3f72b8',
+  '#2a7a6b',
+  '#2a7a6b',
+  '#6d57c9',
+  '#6d57c9',
+  '#b8457d',
+  '#b8457d',
+  '#a3670a',
+  '#c04a1e',
 ]
 
 /** A crown and a number on a pill. */

@@ -52,7 +52,7 @@ export type IconName = keyof typeof icons`
 writeFileSync(iconsFile, await format(iconsModule, settings))
 
 // The tab bar
-const active = { line: '#3f7fe0', fill: '#e6f0ff' }
+const active = { line: '#2d66be', fill: '#e6f0ff' }
 for (const [tab, icon] of Object.entries({ home: 'home', group: 'group', message: 'chat', profile: 'me' })) {
   for (const [name, colours] of Object.entries({ [tab]: grey, [`${tab}-active`]: active })) {
     write(`images/tabbar/${name}.svg`, iconSvg(icon, { ...colours, size: 24 }))
@@ -74,7 +74,7 @@ for (const file of readdirSync(join(art, 'images'), { recursive: true })) {
   else if (path.startsWith('empty/')) write(`images/${file}`, minify(source(path)))
   else await writePng(`images/${path}.png`, source(path))
 }
-await writePng('images/check-in/avatar.png', source('defaultAvatar'))
+for (const path of ['check-in/avatar', 'defaultAvatar']) await writePng(`images/${path}.png`, source('headImg'))
 await writePng('images/order/WeChat.png', source('login/wxChat'))
 await writePng('images/cicrcle/no_data.png', source('empty/search'), 480)
 for (const size of [72, 102, 1024]) await writePng(`images/logo/${size}x${size}.png`, source('logo'), size)
@@ -134,10 +134,11 @@ await Promise.all(
     writeFileSync(join(world, name), fine.length > 46_000 ? await draw(60) : fine)
   }),
 )
-writeFileSync(
-  join(world, 'sizes.json'),
-  await format(JSON.stringify(Object.fromEntries(pictures.map(({ name, width, height }) => [name, [width, height]]))), {
-    parser: 'json',
-    printWidth: 120,
-  }),
-)
+// Of all that lie there: the proof of payment is a photo, and nobody draws it.
+const photos = readdirSync(world).filter((name) => name.endsWith('.webp'))
+const sizeOf = async (name) => {
+  const { width, height } = await sharp(join(world, name)).metadata()
+  return [name, [width, height]]
+}
+const sizes = Object.fromEntries(await Promise.all(photos.sort().map(sizeOf)))
+writeFileSync(join(world, 'sizes.json'), await format(JSON.stringify(sizes), { parser: 'json', printWidth: 120 }))
