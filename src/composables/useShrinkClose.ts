@@ -50,12 +50,18 @@ export function useShrinkClose({ card, shrink, restore, tabBelow, leave: close =
   }
 
   function shrinkWhole({ left, top, width, height }: SharedTransitionRect) {
-    const page = element.value!
-    const transform = `translate(${left}px, ${top}px) scale(${width / page.clientWidth}, ${height / page.clientHeight})`
-    motion = page.animate(
+    const { clientWidth, clientHeight } = element.value!
+    // One scale for both directions: faces stay round. What doesn't fit into the card is cut off.
+    const scale = Math.max(width / clientWidth, height / clientHeight)
+    const cut = `0 ${clientWidth - width / scale}px ${clientHeight - height / scale}px 0`
+    motion = element.value!.animate(
       [
-        { transform: 'none', transformOrigin: 'top left' },
-        { transform, transformOrigin: 'top left', borderRadius: rpx(16) },
+        { transform: 'none', transformOrigin: 'top left', clipPath: 'inset(0 0 0 0 round 0px)' },
+        {
+          transform: `translate(${left}px, ${top}px) scale(${scale})`,
+          transformOrigin: 'top left',
+          clipPath: `inset(${cut} round calc(${rpx(16)} / ${scale}))`,
+        },
       ],
       { duration: 280, easing: 'cubic-bezier(0.2, 0, 0, 1)', fill: 'forwards' },
     )

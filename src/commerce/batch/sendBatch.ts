@@ -11,7 +11,13 @@ export async function sendBatch(
   send: () => Promise<unknown>,
   refused: () => unknown,
 ): Promise<'done' | 'unsure' | undefined> {
-  if (!(await confirmDialog(`已选${count}，一经确认更改，即不可撤销`, { title: '提示', cancelText: '再想想' })))
+  if (
+    !(await confirmDialog(`已选${count}，一经确认更改，即不可撤销`, {
+      danger: true,
+      title: '提示',
+      cancelText: '再想想',
+    }))
+  )
     return undefined
   try {
     await send()

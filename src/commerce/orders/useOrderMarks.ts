@@ -36,7 +36,7 @@ export function useOrderMarks<Order extends Marked>({ most, read, write, saved }
 
   const add = (mark: OrderMark) => change(marked.value!, { add: mark }, '标记成功')
   async function remove(order: Order, mark: OrderMark) {
-    if (await confirmDialog('确定要删除此标记吗？', { title: '删除标记' }))
+    if (await confirmDialog('确定要删除此标记吗？', { danger: true, title: '删除标记' }))
       await change(order, { remove: mark }, '删除成功')
   }
 

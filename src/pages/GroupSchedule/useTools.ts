@@ -46,7 +46,7 @@ export function useTools(schedule: Schedule, groupId: Id) {
   /** The user's back. Dragging takes long, and the key is near. */
   async function putAway() {
     const isUnsaved = tool.value === 'drag' && !sorting.busy.value && sorting.hasMoved()
-    if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { title: '提示' }))) return
+    if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { danger: true, title: '提示' }))) return
     cancel()
   }
   holdBackWhile(() => Boolean(tool.value), putAway)

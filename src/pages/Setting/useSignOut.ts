@@ -4,5 +4,6 @@ import { signOut } from '@/utils/signIn'
 
 export const useSignOut = () =>
   useSubmit(async () => {
-    if (await confirmDialog('确定退出当前账号吗？', { title: '提示', confirmText: '退出' })) await signOut()
+    if (await confirmDialog('确定退出当前账号吗？', { danger: true, title: '提示', confirmText: '退出' }))
+      await signOut()
   })

@@ -45,7 +45,7 @@ export function useSocietyActions(
   }
 
   async function leave() {
-    if (!(await confirmDialog('是否退出社团？'))) return
+    if (!(await confirmDialog('是否退出社团？', { danger: true }))) return
     await exitCorporationApply({ corporationId: society().id })
     applied(member)
   }

@@ -6,6 +6,7 @@ import { toast } from '@/platform/messages'
 
 interface GiveawayStep {
   question?: string
+  danger?: boolean
   call: () => Promise<ApiResponse<unknown>>
   /** Brings what is shown up to it, also beneath another page. */
   follow: () => unknown
@@ -40,7 +41,7 @@ export function useGiveawayStep(readAgain: () => unknown) {
     }
   }
 
-  const take = (step: GiveawayStep) => act({ question: step.question, done: step.done, call: () => send(step) })
+  const take = (step: GiveawayStep) => act({ ...step, call: () => send(step) })
 
   return { sending, isSending, take }
 }

@@ -93,6 +93,8 @@ export interface DialogOptions {
   text?: string
   confirmText?: string
   cancelText?: string
+  /** What is asked can't be taken back: the button is red. */
+  danger?: boolean
   /** False: one button only, for a notice. */
   cancel?: boolean
   /** Only its own buttons close it: no back press, no sign-out. */

@@ -1,15 +1,12 @@
 import type { Component } from 'vue'
 import type { Animation, Motion } from './stack'
 
+/** Soon: as long as a page is half there, its words lie over those of the page beneath. */
+const seen = { opacity: 1, offset: 0.2 }
+
 const frames: Record<Exclude<Animation, 'none'>, Keyframe[]> = {
-  'zoom-out': [
-    { opacity: 0, transform: 'scale(0.94)' },
-    { opacity: 1, transform: 'none' },
-  ],
-  'zoom-fade-out': [
-    { opacity: 0, transform: 'scale(0.86)' },
-    { opacity: 1, transform: 'none' },
-  ],
+  'zoom-out': [{ opacity: 0, transform: 'scale(0.94)' }, seen, { opacity: 1, transform: 'none' }],
+  'zoom-fade-out': [{ opacity: 0, transform: 'scale(0.86)' }, seen, { opacity: 1, transform: 'none' }],
   'slide-in-right': [{ transform: 'translateX(100%)' }, { transform: 'none' }],
 }
 

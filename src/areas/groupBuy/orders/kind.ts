@@ -81,10 +81,11 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
     取消订单: (order, { side }) => ({
       title: '取消订单',
       question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
+      danger: true,
       ...{ call: () => cancelGrouponOrder(order.id), done: '取消成功', to: cancelled },
     }),
     删除订单: ({ id }) => ({
-      ...{ title: '删除订单', question: '确定要删除此订单吗？' },
+      ...{ title: '删除订单', question: '确定要删除此订单吗？', danger: true },
       ...{ call: () => deleteGrouponOrder(id), done: '删除成功', to: 'gone' },
     }),
     提醒团长不再加收尾款: ({ id }) => ({ call: () => remindGrouponOwnerGrouponOrder(id), done: reminded }),

@@ -58,6 +58,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
         order,
         side === 'seller' && order.status !== unpaid,
       ),
+      danger: true,
       ...{ call: () => cancelAsShown(order), done: '取消成功', to: cancelled },
     }),
     确认收货: ({ id }, { onPage }) => ({
@@ -70,13 +71,14 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     过号: (order) => ({
       title: '过号',
       question: askSeller(`${order.serialNo}号，确定要过号吗？`, order, true),
+      danger: true,
       ...{ call: () => passQueueBoothOrder(order.id), done: '已过号', shows: { status: passed } },
     }),
     叫号: ({ serialNo }) => ({ go: () => callNumber(`请${serialNo}号到摊位核销`) }),
     删除订单: (_, { onPage }) => ({
       async go() {
         if (!onPage) toast('删除订单开发中')
-        else if (await confirmDialog('确定要删除订单吗？', { title: '提示' })) toast('删除功能开发中')
+        else if (await confirmDialog('确定要删除订单吗？', { danger: true, title: '提示' })) toast('删除功能开发中')
       },
     }),
   },

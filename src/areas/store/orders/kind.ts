@@ -51,6 +51,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
     取消订单: (order, { side }) => ({
       title: '取消订单',
       question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
+      danger: true,
       ...{ call: () => cancelPersonalStoreOrder(order), done: '取消成功', to: cancelled },
     }),
     提醒支付: (order) => ({ call: () => remindPayPersonalStoreOrder(order), done: reminded }),
@@ -65,7 +66,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
     }),
     // Each side deletes an order from its own lists only.
     删除订单: ({ id }, { side }) => ({
-      ...{ title: '删除订单', question: '确定要删除此订单吗？' },
+      ...{ title: '删除订单', question: '确定要删除此订单吗？', danger: true },
       ...{ call: () => deletePersonalStoreOrder(id, side === 'seller' ? 0 : 1), done: '删除成功', to: 'gone' },
     }),
   },
