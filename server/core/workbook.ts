@@ -1,4 +1,6 @@
-import { readSheet } from 'read-excel-file/node'
+import { once } from 'node:events'
+import { createRequire } from 'node:module'
+import { Worker } from 'node:worker_threads'
 import writeExcelFile from 'write-excel-file/node'
 import { attachment, sendBytes } from './bytes'
 
@@ -14,8 +16,33 @@ export const sendWorkbook = async (request: Request, name: string, rows: Cell[][
     'Content-Disposition': attachment(`${name}.xlsx`),
   })
 
-/** The cells of a spreadsheet's first sheet as texts, row by row. Fails when the bytes are no spreadsheet. */
+const longestRead = 5000
+
+/** As text: a worker runs no TypeScript. */
+const reader = `
+  const { parentPort, workerData } = require('node:worker_threads')
+  const { readSheet } = require(workerData.library)
+  readSheet(Buffer.from(workerData.bytes)).then((rows) =>
+    parentPort.postMessage(rows.map((row) => row.map((cell) => String(cell ?? '')))),
+  )`
+const library = createRequire(import.meta.url).resolve('read-excel-file/node')
+
+/**
+ * The cells of a spreadsheet's first sheet as texts, row by row. Fails when the bytes are no spreadsheet, and when it
+ * takes too much: two cells in opposite corners are a small file, but a row for each line between them.
+ */
 export async function readWorkbook(bytes: Uint8Array): Promise<string[][]> {
-  const rows = await readSheet(Buffer.from(bytes))
-  return rows.map((row) => row.map((cell) => String(cell ?? '')))
+  const worker = new Worker(reader, {
+    eval: true,
+    workerData: { library, bytes },
+    resourceLimits: { maxOldGenerationSizeMb: 256 },
+  })
+  // It may run out of memory after nobody waits for it any more.
+  worker.on('error', () => {})
+  try {
+    const [rows] = await once(worker, 'message', { signal: AbortSignal.timeout(longestRead) })
+    return rows
+  } finally {
+    await worker.terminate()
+  }
 }

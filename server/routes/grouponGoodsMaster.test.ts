@@ -3,6 +3,7 @@ import type { GrouponGoods } from '../../src/api/grouponGoodsMaster'
 import { goodsColumns } from '../commerce/goodsSheet'
 import { takeStock } from '../commerce/stock'
 import { workbook } from '../core/workbook'
+import { zip } from '../core/zip'
 import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { startServer, type RunningServer } from '../index'
@@ -85,27 +86,28 @@ test('only who may edit goods sees and changes more than buyers do', async () =>
   expect((await goods(`delete/${rowNamed('银河徽章').id}`)).message).toBe('需要下架商品后才可以进行操作')
 })
 
+async function importSheet(content: BlobPart, as = '团长阿柚') {
+  const form = new FormData()
+  form.append('file', new File([content], '商品.xlsx'))
+  const { accessToken } = server.sessions.signIn(idOf(as))
+  const response = await fetch(`${server.url}/app/v1/system/grouponGoodsMaster/importData/${starSea()}`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${accessToken}` },
+    body: form,
+  })
+  return ((await response.json()) as { message: string }).message
+}
+
 test('a filled-in template becomes goods of the default category, all of them or none', async () => {
-  async function send(content: BlobPart, as = '团长阿柚') {
-    const form = new FormData()
-    form.append('file', new File([content], '商品.xlsx'))
-    const { accessToken } = server.sessions.signIn(idOf(as))
-    const response = await fetch(`${server.url}/app/v1/system/grouponGoodsMaster/importData/${starSea()}`, {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${accessToken}` },
-      body: form,
-    })
-    return ((await response.json()) as { message: string }).message
-  }
   const columns = goodsColumns(groupCatalogue)
   const count = server.db(groupGoods).all().length
   const good = ['徽章 <A&B>', 18.5, 100, 20, 1, 5]
-  expect(await send(await workbook('商品', [columns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
-  expect(await send('not a spreadsheet')).toMatch('表格无法读取')
-  expect(await send(await workbook('商品', [columns, good]), '林小满')).toBe('无操作权限')
+  expect(await importSheet(await workbook('商品', [columns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
+  expect(await importSheet('not a spreadsheet')).toMatch('表格无法读取')
+  expect(await importSheet(await workbook('商品', [columns, good]), '林小满')).toBe('无操作权限')
   expect(server.db(groupGoods).all()).toHaveLength(count)
 
-  expect(await send(await workbook('商品', [columns, good, ['立牌', 39, 3]]))).toBe('已导入2个商品')
+  expect(await importSheet(await workbook('商品', [columns, good, ['立牌', 39, 3]]))).toBe('已导入2个商品')
   expect(await read('徽章 <A&B>')).toMatchObject({
     price: 18.5,
     residue: 100,
@@ -114,4 +116,23 @@ test('a filled-in template becomes goods of the default category, all of them or
     status: 2,
     typeId: rowNamed('银河徽章').categoryId,
   })
+})
+
+test('a small sheet with two far corners is refused, and everybody else is answered meanwhile', async () => {
+  const worksheet = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet'
+  const sheet = zip({
+    'xl/workbook.xml': '<workbook><sheets><sheet name="商品" sheetId="1" r:id="rId1"/></sheets></workbook>',
+    'xl/_rels/workbook.xml.rels': `<Relationships><Relationship Id="rId1" Type="${worksheet}" Target="worksheets/sheet1.xml"/></Relationships>`,
+    'xl/worksheets/sheet1.xml': `<worksheet><sheetData>
+      <row r="1"><c r="A1"><v>1</v></c></row>
+      <row r="1048576"><c r="XFD1048576"><v>1</v></c></row>
+    </sheetData></worksheet>`,
+  })
+  let refusal = ''
+  const importing = importSheet(sheet).then((message) => (refusal = message))
+  const { accessToken } = server.sessions.signIn(1)
+  let answered = 0
+  for (; !refusal; answered++) await call(server, 'user/getUserInfo', {}, accessToken)
+  expect(await importing).toMatch('表格无法读取')
+  expect(answered).toBeGreaterThan(20)
 })
