@@ -34,7 +34,6 @@ export async function startServer({ port = 0, world, staticDir, quiet }: ServerO
     url: `http://localhost:${address.port}`,
     port: address.port,
     cutSockets: sockets.cut,
-    hangUpSockets: sockets.hangUp,
     async close() {
       sockets.close()
       server.closeAllConnections()

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { storage } from '../../src/platform/storage'
 import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
 
 let server: RunningServer
 beforeAll(async () => {
@@ -9,7 +10,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('a connection goes on with a new token: after a drop by itself, after a refusal when it is told to', async () => {
+test('a connection goes on with a new token: after a drop by itself, after a refusal or a sign-out when it is told to', async () => {
   const { openConnection } = await import('../../src/utils/socket/connection')
   const heard: string[] = []
   storage.set('token', server.sessions.signIn(1).accessToken)
@@ -34,7 +35,8 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
   connection.emitWithin(20, 'create_group', { groupName: '漫展小队', memberUserIds: [2] }, withdrawn)
   await new Promise((resolve) => setTimeout(resolve, 40))
 
-  storage.set('token', server.sessions.signIn(1).accessToken)
+  const tokens = server.sessions.signIn(1)
+  storage.set('token', tokens.accessToken)
   connection.connect()
   await expect.poll(() => answer).toHaveBeenCalledWith('ok', expect.any(Number), '')
   expect(withdrawn).not.toHaveBeenCalled()
@@ -42,8 +44,9 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
   expect(server.db(chatGroups).all()).toEqual([])
 
   heard.length = 0
-  server.hangUpSockets(1)
+  await call(server, 'user/logout', tokens)
   await expect.poll(() => heard).toEqual(['disconnect'])
+  storage.set('token', server.sessions.signIn(1).accessToken)
   connection.connect()
   await expect.poll(() => heard).toEqual(['disconnect', 'connect'])
   connection.disconnect()

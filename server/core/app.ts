@@ -10,6 +10,7 @@ import type { Backend } from './backend'
 import { faultAnswer } from './faults'
 import { createRepeats } from './repeats'
 import { anyone, apiRoot, routes, signedIn, type Call, type Route } from './route'
+import type { Session } from './sessions'
 
 type Env = { Bindings: HttpBindings; Variables: { sent: unknown } }
 
@@ -36,7 +37,7 @@ export function createApp(backend: Backend) {
     const first = repeats.take(call)
     if (first) return first
     if (!path.startsWith('/app/pictures/')) {
-      const userId = backend.sessions.userId(tokenOf(context))
+      const userId = backend.sessions.of(tokenOf(context))?.userId
       backend.requests.record({ method: context.req.method, path, body, userId, headers: context.req.header() })
     }
     const fault = backend.faults.take(path)
@@ -102,7 +103,8 @@ async function readBody(context: Context): Promise<{ body?: unknown; stored?: un
 
 async function answerCall(backend: Backend, { access, handler }: Route, context: Context<Env>) {
   const token = tokenOf(context)
-  const user = backend.db(people).find(backend.sessions.userId(token))
+  const session = backend.sessions.of(token)
+  const user = backend.db(people).find(session?.userId)
   const sent = context.get('sent')
   const { origin } = new URL(context.req.url)
   const call = {
@@ -113,6 +115,7 @@ async function answerCall(backend: Backend, { access, handler }: Route, context:
     sent,
     request: context.req.raw,
     origin,
+    session: session as Session,
     /** A guest is welcome, but a dead token must be renewed first: else its owner would be shown a guest's view. */
     get user() {
       if (!user && token) throw new TokenRefused()

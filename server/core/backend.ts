@@ -1,4 +1,3 @@
-import type { Id } from '../../src/utils/sameId'
 import { createClock } from './clock'
 import { createFaults } from './faults'
 import { RequestLog } from './requests'
@@ -30,8 +29,6 @@ export function createBackend({ world = 'town', print = () => {}, ...kept }: Bac
     print,
     /** Set by the sockets once they are attached. */
     push: (() => {}) as Push,
-    /** Likewise: ends somebody's connections, on every phone. */
-    hangUp: (() => {}) as (userId: Id) => void,
   }
 }
 

@@ -2,6 +2,7 @@ import type { Id } from '../../src/utils/sameId'
 import type { Person } from '../world/people'
 import type { Answer } from './answer'
 import type { Backend } from './backend'
+import type { Session } from './sessions'
 
 /** A guest may call; `user` is whoever sent a token. */
 export const anyone = 'anyone'
@@ -25,9 +26,10 @@ export type Push = (userId: Id, event: string, payload?: unknown) => void
 
 export interface Call<Path extends string = string, Rule extends Access = Access> extends Pick<
   Backend,
-  'db' | 'clock' | 'push' | 'hangUp' | 'sms' | 'sessions'
+  'db' | 'clock' | 'push' | 'sms' | 'sessions'
 > {
   user: Rule extends typeof anyone ? Person | undefined : Person
+  session: Rule extends typeof anyone ? Session | undefined : Session
   params: Record<ParamNames<Path>, string>
   query: Record<string, string>
   /** The JSON record, or the form's fields with its files; an empty record when something else was sent. */

@@ -7,7 +7,7 @@ const seconds = (name: string, fallback: number) => (Number(process.env[name]) |
 /** A replaced refresh token stays good this long: the answer that carried the new one may have been lost. */
 const graceTime = 30_000
 
-interface Session {
+export interface Session {
   userId: Id
   accessTokens: Map<string, number>
   refreshTokens: Map<string, number>
@@ -23,6 +23,13 @@ export function createSessions(clock: Clock) {
   const accessLife = seconds('PELLU_ACCESS_TOKEN_SECONDS', 2 * 60)
   const refreshLife = seconds('PELLU_REFRESH_TOKEN_SECONDS', 30 * 24 * 3600)
   let sessions: Session[] = []
+  let hearEnd = (_session: Session) => {}
+
+  function end(isOver: (session: Session) => boolean) {
+    const ended = sessions.filter(isOver)
+    sessions = sessions.filter((session) => !ended.includes(session))
+    ended.forEach(hearEnd)
+  }
 
   const holding = (kind: 'accessTokens' | 'refreshTokens', token: string) =>
     sessions.find((session) => (session[kind].get(token) ?? 0) > clock.now())
@@ -43,27 +50,28 @@ export function createSessions(clock: Clock) {
 
   return {
     signIn(userId: Id): Tokens {
-      sessions = sessions.filter(({ refreshTokens }) => [...refreshTokens.values()].some((end) => end > clock.now()))
+      end(({ refreshTokens }) => [...refreshTokens.values()].every((time) => time <= clock.now()))
       const session = { userId, accessTokens: new Map(), refreshTokens: new Map() }
       sessions.push(session)
       return issue(session)
     },
-    userId: (accessToken: string) => holding('accessTokens', accessToken)?.userId,
+    of: (accessToken: string) => holding('accessTokens', accessToken),
+    /** More tokens for whoever has just shown one. */
+    issue,
     renew(refreshToken: string): Tokens | undefined {
       const session = holding('refreshTokens', refreshToken)
       if (!session) return undefined
-      const end = session.refreshTokens.get(refreshToken) as number
-      session.refreshTokens.set(refreshToken, Math.min(end, clock.now() + graceTime))
+      const lastTime = session.refreshTokens.get(refreshToken) as number
+      session.refreshTokens.set(refreshToken, Math.min(lastTime, clock.now() + graceTime))
       return issue(session)
     },
     /** Ends the session that either token belongs to. */
-    signOut(accessToken: string, refreshToken: string) {
-      sessions = sessions.filter(
-        (session) => !session.refreshTokens.has(refreshToken) && !session.accessTokens.has(accessToken),
-      )
-    },
+    signOut: (accessToken: string, refreshToken: string) =>
+      end(({ accessTokens, refreshTokens }) => accessTokens.has(accessToken) || refreshTokens.has(refreshToken)),
     /** Ends them all: whoever wants to go on has to sign in again. */
-    signOutEverywhere: (userId: Id) => void (sessions = sessions.filter((session) => !sameId(session.userId, userId))),
+    signOutEverywhere: (userId: Id) => end((session) => sameId(session.userId, userId)),
+    /** Tells of each session that is over, so that what it opened can be closed. */
+    onEnd: (listener: typeof hearEnd) => void (hearEnd = listener),
     /** Every access token given so far is refused from now on; renewing still works. */
     endAccess: () => sessions.forEach((session) => session.accessTokens.clear()),
   }

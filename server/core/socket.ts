@@ -1,11 +1,12 @@
 import type { Server as HttpServer } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import { Server, type Socket } from 'socket.io'
-import type { Id } from '../../src/utils/sameId'
+import { sameId, type Id } from '../../src/utils/sameId'
 import { people, type Person } from '../world/people'
 import { withOrigin, withoutOrigin } from './addresses'
 import { Refusal } from './answer'
 import type { Backend } from './backend'
+import type { Session } from './sessions'
 
 export interface SocketCall extends Pick<Backend, 'db' | 'clock' | 'push'> {
   user: Person
@@ -25,6 +26,9 @@ export function onSocket(event: string, handler: SocketHandler) {
   handlers.set(event, handler)
 }
 
+/** A token ends after minutes; its session lives as long as the connection. */
+const sessionOf = (socket: Socket) => socket.data.session as Session
+
 const originOf = ({ handshake }: Socket) => `http://${handshake.headers.host}`
 
 const localized = (socket: Socket, payload: unknown) =>
@@ -40,9 +44,8 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
     serveClient: false,
     cors: { origin: '*' },
   })
-  const socketsOf = (userId: Id) =>
-    [...io.sockets.sockets.values()].filter((socket) => String(socket.data.userId) === String(userId))
-  const chosen = (userId?: Id) => (userId === undefined ? [...io.sockets.sockets.values()] : socketsOf(userId))
+  const openSockets = () => [...io.sockets.sockets.values()]
+  const socketsOf = (userId: Id) => openSockets().filter((socket) => sameId(sessionOf(socket).userId, userId))
   backend.push = (userId, event, payload) => {
     const deliver = () => {
       for (const socket of socketsOf(userId)) socket.emit(event, ...localized(socket, payload))
@@ -54,9 +57,9 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
   }
 
   io.use((socket, next) => {
-    const user = backend.db(people).find(backend.sessions.userId(String(socket.handshake.query.token)))
-    if (!user) return next(new Error('登录状态已失效'))
-    socket.data.userId = user.id
+    const session = backend.sessions.of(String(socket.handshake.query.token))
+    if (!backend.db(people).find(session?.userId)) return next(new Error('登录状态已失效'))
+    socket.data.session = session
     next()
   })
   io.on('connection', (socket) => {
@@ -64,23 +67,21 @@ export function attachSockets(backend: Backend, httpServer: HttpServer) {
       socket.on(event, (...args: unknown[]) => void receive(backend, socket, event, handler, args))
     }
   })
-  const hangUp = (userId?: Id) => {
-    for (const socket of chosen(userId)) socket.disconnect(true)
-  }
-  backend.hangUp = hangUp
+  // This says goodbye first: clients then stay away until the app asks them to connect.
+  backend.sessions.onEnd((session) => {
+    for (const socket of openSockets()) if (sessionOf(socket) === session) socket.disconnect(true)
+  })
   return {
     /** Breaks the line of one user, or of everybody, as a lost network does: clients connect again by themselves. */
     cut: (userId?: Id) => {
-      for (const socket of chosen(userId)) socket.conn.close()
+      for (const socket of userId === undefined ? openSockets() : socketsOf(userId)) socket.conn.close()
     },
-    /** Says goodbye first: clients then stay away until the app asks them to connect. */
-    hangUp,
     close: () => io.disconnectSockets(true),
   }
 }
 
 async function receive(backend: Backend, socket: Socket, event: string, handler: SocketHandler, args: unknown[]) {
-  const user = backend.db(people).find(socket.data.userId)
+  const user = backend.db(people).find(sessionOf(socket).userId)
   if (!user) return
   const last = args.at(-1)
   const acknowledge = typeof last === 'function' ? (last as (...answer: unknown[]) => void) : undefined

@@ -14,7 +14,6 @@ import {
   text,
   TokenRefused,
   whole,
-  type Call,
   type Db,
   type Id,
 } from '../core'
@@ -87,12 +86,12 @@ route('user/sendBindPhoneVerificationCode', signedInAnyAccount, ({ body, db, sms
   return ok(null, '验证码已发送')
 })
 
-route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions }) => {
+route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions, session }) => {
   const { phone, receiver } = readPhone(body)
   refuseTaken(db, phone)
   sms.use(receiver, body.verificationCode)
   user.phone = phone
-  return ok<LoginTokens>(sessions.signIn(user.id), '绑定成功')
+  return ok<LoginTokens>(sessions.issue(session), '绑定成功')
 })
 
 // Records
@@ -177,19 +176,14 @@ route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms, clock }) 
   return ok<boolean>(true)
 })
 
-/** Whoever came in by the old number or password is out, on every phone. */
-function endSessions({ user, sessions, hangUp }: Call<string, typeof signedIn>) {
-  sessions.signOutEverywhere(user.id)
-  hangUp(user.id)
-}
+// Whoever came in by the old password or number is out, on every phone.
 
-route('user/updatePassword', signedIn, (call) => {
-  const { user, body, db, sms } = call
+route('user/updatePassword', signedIn, ({ user, body, db, sms, sessions }) => {
   const password = String(body.password ?? '')
   if (!/^\S{8,16}$/.test(password)) throw new Refusal('请输入8-16位无空格密码')
   sms.use(receiverOf(db, user), body.verificationCode)
   db(accounts).find(user.id)!.password = password
-  endSessions(call)
+  sessions.signOutEverywhere(user.id)
   return ok(null, '设置成功')
 })
 
@@ -200,8 +194,7 @@ route('user/sendChangePhoneVerificationCode', signedIn, ({ body, db, sms }) => {
   return ok(null, '验证码已发送')
 })
 
-route('user/changePhone', signedIn, (call) => {
-  const { user, body, db, sms, clock } = call
+route('user/changePhone', signedIn, ({ user, body, db, sms, clock, sessions }) => {
   const account = db(accounts).find(user.id)!
   if ((account.provedUntil ?? 0) < clock.now()) return refuse('身份验证已过期，请返回重新验证')
   const { phone, phoneCode, receiver } = readPhone(body)
@@ -209,6 +202,6 @@ route('user/changePhone', signedIn, (call) => {
   sms.use(receiver, body.verificationCode)
   user.phone = phone
   Object.assign(account, { phoneCode, provedUntil: undefined })
-  endSessions(call)
+  sessions.signOutEverywhere(user.id)
   return ok(null, '更新手机号成功')
 })
