@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
+import { samplePassword } from '../world/accounts'
+import { people } from '../world/people'
+import { readPhone, receiverOf } from '../world/phoneNumbers'
 
 const minute = 60_000
 const phone = '13912345678'
@@ -80,4 +83,29 @@ test('a phone number changes only after the old one was proved, and signs everyb
   expect(await change()).toMatchObject({ success: true })
   expect(server.sessions.renew(otherPhone.refreshToken)).toBeUndefined()
   expect(await send('getUserInfo')).toMatchObject({ status: 401 })
+})
+
+async function changePhone(as: number, record: { phone: string; phoneCode: string }) {
+  const { accessToken } = server.sessions.signIn(as)
+  const send = (path: string, body = {}) => call(server, `user/${path}`, body, accessToken)
+  const oldNumber = receiverOf(server.db, server.db(people).find(as)!)
+  await send('sendChangeInfoVerificationCode')
+  await send('validateChangeInfoCode', { verificationCode: server.sms.last(oldNumber) })
+  await send('sendChangePhoneVerificationCode', record)
+  return send('changePhone', { ...record, verificationCode: server.sms.last(readPhone(record).receiver) })
+}
+
+test('whatever number an account changes to, it signs in there, and nobody else has it', async () => {
+  for (const [phoneCode, typed, later] of [
+    ['852', '61234567', '61234567'],
+    ['853', '61234567', '61234567'],
+    ['886', '0912345678', '912345678'],
+    ['86', phone, phone],
+  ] as const) {
+    expect(await changePhone(1, { phone: typed, phoneCode })).toMatchObject({ success: true })
+    expect(await changePhone(2, { phone: later, phoneCode })).toMatchObject({ message: '该手机号已绑定其他账号' })
+    const login = { phone: later, phoneCode, password: samplePassword }
+    const { data } = await call<{ accessToken: string }>(server, 'user/userLogin', login)
+    expect(await call(server, 'user/getUserInfo', {}, data.accessToken)).toMatchObject({ data: { id: 1 } })
+  }
 })

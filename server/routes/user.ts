@@ -22,7 +22,7 @@ import { praiseFor } from '../posts/praise'
 import { acceptInvitation, inviteCodeOf } from '../account/invitations'
 import { accounts, addPerson, personByPhone } from '../world/accounts'
 import { people, type Person } from '../world/people'
-import { readPhone, receiverOf, refuseTaken } from '../world/phoneNumbers'
+import { readPhone, receiverOf, refuseTaken, setPhone } from '../world/phoneNumbers'
 import { followedBy, followersOf, follows, hasBlocked } from '../world/relations'
 
 // Signing in
@@ -79,18 +79,18 @@ route('user/userOnlineHeartbeat', signedInAnyAccount, () => ok())
 
 // Binding a phone
 
-route('user/sendBindPhoneVerificationCode', signedInAnyAccount, ({ body, db, sms }) => {
-  const { phone, receiver } = readPhone(body)
-  refuseTaken(db, phone)
-  sms.send(receiver)
+route('user/sendBindPhoneVerificationCode', signedInAnyAccount, ({ user, body, db, sms }) => {
+  const asked = readPhone(body)
+  refuseTaken(db, user, asked)
+  sms.send(asked.receiver)
   return ok(null, '验证码已发送')
 })
 
 route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions, session }) => {
-  const { phone, receiver } = readPhone(body)
-  refuseTaken(db, phone)
-  sms.use(receiver, body.verificationCode)
-  user.phone = phone
+  const asked = readPhone(body)
+  refuseTaken(db, user, asked)
+  sms.use(asked.receiver, body.verificationCode)
+  setPhone(db, user, asked)
   return ok<LoginTokens>(sessions.issue(session), '绑定成功')
 })
 
@@ -187,21 +187,21 @@ route('user/updatePassword', signedIn, ({ user, body, db, sms, sessions }) => {
   return ok(null, '设置成功')
 })
 
-route('user/sendChangePhoneVerificationCode', signedIn, ({ body, db, sms }) => {
-  const { phone, receiver } = readPhone(body)
-  refuseTaken(db, phone)
-  sms.send(receiver)
+route('user/sendChangePhoneVerificationCode', signedIn, ({ user, body, db, sms }) => {
+  const asked = readPhone(body)
+  refuseTaken(db, user, asked)
+  sms.send(asked.receiver)
   return ok(null, '验证码已发送')
 })
 
 route('user/changePhone', signedIn, ({ user, body, db, sms, clock, sessions }) => {
   const account = db(accounts).find(user.id)!
   if ((account.provedUntil ?? 0) < clock.now()) return refuse('身份验证已过期，请返回重新验证')
-  const { phone, phoneCode, receiver } = readPhone(body)
-  refuseTaken(db, phone)
-  sms.use(receiver, body.verificationCode)
-  user.phone = phone
-  Object.assign(account, { phoneCode, provedUntil: undefined })
+  const asked = readPhone(body)
+  refuseTaken(db, user, asked)
+  sms.use(asked.receiver, body.verificationCode)
+  setPhone(db, user, asked)
+  account.provedUntil = undefined
   sessions.signOutEverywhere(user.id)
   return ok(null, '更新手机号成功')
 })

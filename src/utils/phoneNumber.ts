@@ -6,15 +6,11 @@ export interface PhoneRegion {
 
 const mainland = { code: '+86', label: '中国大陆 +86', valid: /^1[3-9]\d{9}$/ }
 
-/** Where a number may come from; the first is chosen at the start. */
-export const signInRegions: PhoneRegion[] = [
+/** Where a number may come from, be it to sign in or to change it: the first is chosen at the start. */
+export const phoneRegions: PhoneRegion[] = [
   mainland,
   { code: '+852', label: '中国香港 +852', valid: /^[4-9]\d{7}$/ },
   { code: '+853', label: '中国澳门 +853', valid: /^6\d{7}$/ },
-]
-
-export const changePhoneRegions: PhoneRegion[] = [
-  ...signInRegions,
   { code: '+886', label: '中国台湾 +886', valid: /^0?9\d{8}$/ },
 ]
 
