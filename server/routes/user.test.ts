@@ -60,8 +60,16 @@ test('a WeChat account binds a free number and goes on with it', async () => {
 
   expect(await bind('user/sendBindPhoneVerificationCode', { phone: '13800138000' })).toMatchObject({ success: false })
   await bind('user/sendBindPhoneVerificationCode', { phone })
-  const bound = await bind('user/bindPhone', { phone, verificationCode: server.sms.last(phone) })
+  const record = { phone, verificationCode: server.sms.last(phone) }
+  const bound = await bind('user/bindPhone', record)
   expect(await call(server, 'wallet/getByUserId', {}, bound.data.accessToken)).toMatchObject({ status: 200 })
+
+  // The answer may have been lost; whoever else holds the phone gets neither a login for later nor another number.
+  expect(await bind('user/bindPhone', record)).toMatchObject({ success: true, data: {} })
+  for (const path of ['user/sendBindPhoneVerificationCode', 'user/bindPhone']) {
+    const other = { phone: '13912345679', verificationCode: '123456' }
+    expect(await bind(path, other)).toMatchObject({ message: '账号已绑定手机号，请到账号与安全中更换' })
+  }
 })
 
 test('other people see no phone number', async () => {

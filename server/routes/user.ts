@@ -14,6 +14,7 @@ import {
   text,
   TokenRefused,
   whole,
+  type Call,
   type Db,
   type Id,
 } from '../core'
@@ -79,16 +80,25 @@ route('user/userOnlineHeartbeat', signedInAnyAccount, () => ok())
 
 // Binding a phone
 
-route('user/sendBindPhoneVerificationCode', signedInAnyAccount, ({ user, body, db, sms }) => {
+/** Only an account without a number takes one so: to replace it, somebody has to prove that the old one is theirs. */
+function readFirstPhone({ user, body, db }: Call<string, typeof signedInAnyAccount>) {
   const asked = readPhone(body)
+  const isBound = personByPhone(db, asked.phone, asked.phoneCode) === user
+  if (user.phone && !isBound) throw new Refusal('账号已绑定手机号，请到账号与安全中更换')
   refuseTaken(db, user, asked)
-  sms.send(asked.receiver)
+  return { asked, isBound }
+}
+
+route('user/sendBindPhoneVerificationCode', signedInAnyAccount, (call) => {
+  call.sms.send(readFirstPhone(call).asked.receiver)
   return ok(null, '验证码已发送')
 })
 
-route('user/bindPhone', signedInAnyAccount, ({ user, body, db, sms, sessions, session }) => {
-  const asked = readPhone(body)
-  refuseTaken(db, user, asked)
+route('user/bindPhone', signedInAnyAccount, (call) => {
+  const { user, body, db, sms, sessions, session } = call
+  const { asked, isBound } = readFirstPhone(call)
+  // The first answer was lost, and its code is spent. The phone still has its tokens; without a code there are no others.
+  if (isBound) return ok<LoginTokens>({}, '绑定成功')
   sms.use(asked.receiver, body.verificationCode)
   setPhone(db, user, asked)
   return ok<LoginTokens>(sessions.issue(session), '绑定成功')
