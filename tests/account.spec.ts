@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server'
 import { people } from '../server/world/people'
 import { button, fillPassword, me, pumpkin, says, topButton } from './support/steps'
 import { expect, samplePassword, test } from './support/test'
@@ -40,20 +41,22 @@ test('after a new password nothing of the one before is left on a shared phone, 
   await expect(otherPhone).toHaveURL(/MobileLogin/)
 })
 
+/** Types the code that was sent to this number. */
+async function prove(page: Page, server: RunningServer, number: string) {
+  await topButton(page, '发送验证码').click()
+  await says(page, '验证码已发送')
+  await page.getByPlaceholder('请输入验证码').last().fill(server.sms.last(number)!)
+}
+
 test('a phone number changes only for whoever holds the old one', async ({ openPhone, server }) => {
   const newNumber = '13912345678'
   const page = await openPhone({ as: pumpkin.as })
-  async function prove(number: string) {
-    await topButton(page, '发送验证码').click()
-    await says(page, '验证码已发送')
-    await page.getByPlaceholder('请输入验证码').last().fill(server.sms.last(number)!)
-  }
   async function change() {
     // The same page may lie beneath, filled in: the new one is there when its field is empty.
     const phone = page.getByPlaceholder('请输入手机号').last()
     await expect(phone).toHaveValue('')
     await phone.fill(newNumber)
-    await prove(newNumber)
+    await prove(page, server, newNumber)
     await topButton(page, '完成').click()
   }
   await page.goto('/#/pages/Setting/ChangePhone')
@@ -62,12 +65,42 @@ test('a phone number changes only for whoever holds the old one', async ({ openP
 
   server.clock.move(60_000)
   await page.goto('/#/pages/Setting/IdentityVerify')
-  await prove(pumpkin.as)
+  await prove(page, server, pumpkin.as)
   await button(page, '下一步').click()
   await expect(page).toHaveURL(/ChangePhone/)
   await change()
   await expect(page).toHaveURL(/MobileLogin/)
   expect(server.db(people).find(pumpkin.id)!.phone).toBe(newNumber)
+})
+
+test('a number from any region is the one to sign in with, also when the answer to it was lost', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: '/pages/Setting/IdentityVerify' })
+  async function chooseTaiwan() {
+    await topButton(page, '选择区号').click()
+    await button(page, '中国台湾 +886').click()
+  }
+  await prove(page, server, me)
+  await button(page, '下一步').click()
+  await chooseTaiwan()
+  await page.getByPlaceholder('请输入手机号').fill('0912345678')
+  await prove(page, server, '886912345678')
+
+  server.faults.add({ path: 'user/changePhone', drop: true })
+  await topButton(page, '完成').click()
+  await says(page, '网络中断')
+  await expect(topButton(page, '完成')).toBeEnabled()
+  server.faults.add({ path: 'user/changePhone', drop: 'answer' })
+  await topButton(page, '完成').click()
+  await says(page, '手机号已更换，请用新号码登录')
+
+  await expect(page).toHaveURL(/MobileLogin/)
+  await chooseTaiwan()
+  await signInWith(page, '912345678')
+  await page.getByRole('navigation').getByText('我的').click()
+  await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible()
 })
 
 test('lists of one’s own people wait for the record that says who one is', async ({ openPhone, server }) => {

@@ -1,10 +1,13 @@
 import { isSignInPage } from '@/api/expiredLogin'
 import { quietly } from '@/api/quietly'
+import { mayBeDone } from '@/api/reasonText'
+import { keepsSession, renewLogin } from '@/api/renewal'
+import { request } from '@/api/request'
 import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
 import { homePage, phoneSignInPage } from '@/pages'
 import { onAppEvent } from '@/platform/events'
-import { toast } from '@/platform/messages'
+import { toast, toastSuccess } from '@/platform/messages'
 import { getCurrentPagePath, relaunch, replacePage, type PageAddress } from '@/platform/page'
 import {
   currentSession,
@@ -96,6 +99,30 @@ export async function signOut() {
   await logoutUser({ refreshToken: getRefreshToken(), accessToken: getAccessToken() })
   await leaveSession()
 }
+
+/**
+ * A new number or password ends every login, this one too. When the answer to it is lost, the login tells: if the server
+ * renews it no more, the change was made.
+ */
+export async function changeLogin(
+  change: () => Promise<unknown>,
+  { done, doneUnheard }: Record<'done' | 'doneUnheard', string>,
+) {
+  try {
+    await change()
+    toastSuccess(done)
+  } catch (reason) {
+    if (!mayBeDone(reason) || !(await isLoginOver())) throw reason
+    toast(doneUnheard)
+  }
+  await leaveSession()
+}
+
+const isLoginOver = () =>
+  renewLogin(request).then(
+    () => false,
+    (refusal) => !keepsSession(refusal),
+  )
 
 /** Forgets the session on this phone and starts again at the sign-in page. */
 export async function leaveSession() {
