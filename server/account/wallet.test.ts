@@ -63,6 +63,16 @@ test('a code is good for the number that received it, and a wallet for its owner
   expect(await balance()).toBe(586.3)
 })
 
+test('money goes to no number with which somebody else is signed up', async () => {
+  const friend = '13800138001'
+  await sendCode(friend)
+  expect(await transfer('100', server.sms.last(friend), friend)).toMatchObject({ success: true })
+  expect(await balance()).toBe(486.3)
+  server.clock.move(3 * minute)
+  expect((await statement(3))[0]).toMatchObject({ checkStatus: 2, checkMessage: '收款账户与实名信息不一致' })
+  expect(await balance()).toBe(586.3)
+})
+
 test('a sale pays once, and the limit is that of a Beijing day', async () => {
   const sale = { userId: me, originType: moneySource.stallOrder, originId: 9001, originOrderNo: '9001', amount: 500000 }
   for (let told = 0; told < 2; told++) bookIncome(server, sale)

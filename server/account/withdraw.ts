@@ -2,6 +2,7 @@ import { sumOf, toFen, type Fen } from '../../src/utils/money'
 import { tradeNumber } from '../commerce/payments'
 import { Refusal, text, type Call } from '../core'
 import { dayOf } from '../core/time'
+import { isSomebodyElses } from '../world/phoneNumbers'
 import { balanceOf } from './wallets'
 import { alipay, hasFailed, payoutTime, reviewTime, withdrawals } from './withdrawals'
 
@@ -36,8 +37,13 @@ export function withdraw(call: Call, { type, amount: asked, identity, authCode }
   const left = mostADay - sumOf(today, (row) => row.amount)
   if (amount > left) throw new Refusal(`每日累计最多提现${mostADay / 100}元，今天还可提现${left / 100}元`)
   if (amount > balanceOf(call, user)) throw new Refusal('提现金额不能超过可提现金额')
-  sms.use(readIdentity(identity), authCode)
+  const phone = readIdentity(identity)
+  sms.use(phone, authCode)
   const times = { appliedAt: now, reviewedAt: now + reviewTime, paidAt: now + payoutTime }
-  const row = db(withdrawals).add({ userId: user.id, amount, orderNo: '', ...times })
+  // Money goes to its owner's own name alone; the code only proves that the payee's phone is at hand. Nobody here knows
+  // the names at Alipay, so a number counts as somebody else's when they are signed up with it. Whoever connects a real
+  // payout has the provider compare the payee's name with the one that was verified.
+  const refusal = isSomebodyElses(db, user, { phone, phoneCode: '86' }) ? '收款账户与实名信息不一致' : undefined
+  const row = db(withdrawals).add({ userId: user.id, amount, orderNo: '', ...times, refusal })
   row.orderNo = tradeNumber(now, row.id)
 }
