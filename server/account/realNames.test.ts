@@ -39,8 +39,9 @@ it('knows somebody only once the face check says so, and never forgets them', as
   expect(await send('initFaceVerify', certificate)).toMatchObject({ success: false })
 })
 
-it('looks at photos for two minutes, whatever is tapped meanwhile', async () => {
+it('looks at photos for two minutes, whatever is tapped meanwhile, and takes nobody’s certificate before', async () => {
   await send('specialVerify', card)
+  expect(await send('specialVerify', card, other)).toMatchObject({ success: true })
   for (const answer of [await send('faceVerifyFail'), await send('initFaceVerify', certificate)]) {
     expect(answer).toMatchObject({ success: false, message: '认证审核中，请耐心等待' })
   }
@@ -48,6 +49,7 @@ it('looks at photos for two minutes, whatever is tapped meanwhile', async () => 
   expect(await state()).toEqual([1, true])
   server.clock.move(1000)
   expect(await state()).toEqual([2, true])
+  expect(await state(other)).toEqual([3, false])
 })
 
 it('ties a certificate to one account, also when two check it at once', async () => {

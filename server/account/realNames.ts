@@ -61,11 +61,12 @@ function fail(person: Person) {
   person.isRealName = false
 }
 
-/** One certificate, one account. */
+/** One certificate, one account. Only a passed check counts: anybody can send in somebody else's number. */
 const isTaken = (db: Db, { id, idCard }: Pick<RealName, 'id' | 'idCard'>) =>
-  db(realNames).filter((other) => other.idCard === idCard && !sameId(other.id, id) && isKnown(db, other.id)).length > 0
+  db(realNames).filter((other) => other.idCard === idCard && !sameId(other.id, id) && isVerified(db, other.id)).length >
+  0
 
-const isKnown = (db: Db, id: number) => Boolean(db(people).find(id)?.isRealName)
+const isVerified = (db: Db, id: number) => db(people).find(id)?.certifyStatus === realNameState.verified
 
 /** From the birthday in the number. What people looked at tells its own by its photos. */
 function isAdult({ certifyType, idCard }: RealName, now: number) {
