@@ -4,5 +4,6 @@ export { attachedPictures, figure, orNone, readFields, text, whole, type Readers
 export { anyone, route, signedIn, signedInAnyAccount, type Call, type Push } from './route'
 export { onSocket, type SocketCall } from './socket'
 export { page, pageOrAll } from './page'
+export { secretId } from './secretId'
 export { table, type Db, type Seed, type World } from './table'
 export { sameId, type Id } from '../../src/utils/sameId'

@@ -1,14 +1,14 @@
 import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
 import type { GrouponOrderPay } from '../../src/api/grouponOrderPay'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import { dispatchState, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
+import { dispatchState, GroupAdminPermission, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
 import type { Town } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { groupGoods } from './catalogue'
 import { dispatchOf } from './dispatches'
-import { findGroupBuy, roleIn } from './helpers'
+import { findGroupBuy, hasRight, roleIn } from './helpers'
 import { linesOf, nodesOf, type GroupOrderLine, type GroupOrderNode, type GroupOrderRow } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 import { waitingTransfer } from './transfers'
@@ -59,6 +59,7 @@ export function orderRecord(
   const sold = lines.filter(({ gift }) => !gift)
   const seesAll = roleIn(db, groupBuy, reader).role !== memberRole.member
   const transfer = waitingTransfer(db, order.id)
+  const mayGive = order.userId === reader.id || hasRight(db, groupBuy, reader, GroupAdminPermission.orders)
   return {
     ...{ id: order.id, orderNo: order.orderNo, type: order.type, status: order.status, paymentType: order.paymentType },
     ...{ grouponId: groupBuy.id, grouponName: groupBuy.title, grouponStatus: groupBuy.status },
@@ -70,7 +71,8 @@ export function orderRecord(
     ...{ remark: order.remark, additional: order.additional },
     markContent: JSON.stringify(order.marks.filter((mark) => seesAll || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
-    ...{ givenStatus: transfer ? 1 : 0, givenRecordId: transfer?.id },
+    // Whoever knows the record can take the order.
+    ...{ givenStatus: transfer ? 1 : 0, givenRecordId: mayGive ? transfer?.id : undefined },
     ...{ createTime: dateTime(order.time), orderFinishTime: timeText(order.finishedAt) },
     [nodesAs]: nodesOf(db, order.id).map(nodeRecord),
   } as unknown as GrouponOrder

@@ -3,7 +3,7 @@ import type { Fen } from '../../src/utils/money'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import { freeCoupons } from '../commerce/coupons'
-import { Refusal, table, type Db, type Town } from '../core'
+import { Refusal, secretId, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
 import { linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
@@ -52,8 +52,8 @@ export function checkGivable(db: Db, order: GroupOrderRow) {
 /** One waiting record an order: a second start answers the first. */
 export function startTransfer(db: Db, order: GroupOrderRow, user: Person) {
   checkGivable(db, order)
-  const row = { orderId: order.id, userId: user.id, buyerId: order.userId, status: transferState.waiting }
-  return waitingTransfer(db, order.id) ?? db(groupTransfers).add(row)
+  const row = { id: secretId(), orderId: order.id, userId: user.id, buyerId: order.userId }
+  return waitingTransfer(db, order.id) ?? db(groupTransfers).add({ ...row, status: transferState.waiting })
 }
 
 export const hasGivenAway = (db: Db, { id }: GroupOrderRow, user: Person) =>

@@ -83,7 +83,8 @@ export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): 
     logisticsInfoDto: trackingOf(order),
     createTime: dateTime(order.time),
     orderFinishTime: order.finishedAt === undefined ? null : dateTime(order.finishedAt),
-    tranferRecordId: openTransferOf(db, order.id)?.id,
+    // Whoever knows the record can take the order.
+    tranferRecordId: order.userId === reader.id ? openTransferOf(db, order.id)?.id : undefined,
   }
 }
 

@@ -5,7 +5,7 @@ import type { ChatPlace } from '../chat/rules'
 import { freeCoupons } from '../commerce/coupons'
 import { sendsTo } from '../commerce/freight'
 import { sentTo, type Receiver } from '../commerce/receiver'
-import { Refusal, table, type Db, type Town } from '../core'
+import { Refusal, secretId, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { orderSide, storeOrders, totalOf, type StoreOrderRow } from './orders'
 import { sampleTransfers } from './sampleOrders'
@@ -45,7 +45,7 @@ function checkGivable(order: StoreOrderRow) {
 /** One open record an order: a second start answers the first. */
 export function startTransfer({ db, clock }: Town, order: StoreOrderRow) {
   checkGivable(order)
-  const row = { orderId: order.id, userId: order.userId, status: waiting, time: clock.now() }
+  const row = { id: secretId(), orderId: order.id, userId: order.userId, status: waiting, time: clock.now() }
   return openTransferOf(db, order.id) ?? db(storeTransfers).add(row)
 }
 
