@@ -1,4 +1,4 @@
-import { storeOrderState, storeTransferState } from '../../src/utils/codes'
+import { collection, storeOrderState, storeTransferState } from '../../src/utils/codes'
 import { addressesOf } from '../account/addresses'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
@@ -6,7 +6,7 @@ import { freeCoupons } from '../commerce/coupons'
 import { sendsTo } from '../commerce/freight'
 import { sentTo, type Receiver } from '../commerce/receiver'
 import { Refusal, secretId, table, type Db, type Town } from '../core'
-import type { Person } from '../world/people'
+import type { Caller, Person } from '../world/people'
 import { orderSide, storeOrders, totalOf, type StoreOrderRow } from './orders'
 import { sampleTransfers } from './sampleOrders'
 import { joinStoreChat } from './publishing'
@@ -43,7 +43,9 @@ function checkGivable(order: StoreOrderRow) {
 }
 
 /** One open record an order: a second start answers the first. */
-export function startTransfer({ db, clock }: Town, order: StoreOrderRow) {
+export function startTransfer({ db, clock, user }: Caller, order: StoreOrderRow) {
+  // Its next buyer pays nothing here: the store would give away what somebody has paid for.
+  if (order.paymentType === collection.ownCodes && order.userId !== user.id) throw new Refusal('只有买家可以转单')
   checkGivable(order)
   const row = { id: secretId(), orderId: order.id, userId: order.userId, status: waiting, time: clock.now() }
   return openTransferOf(db, order.id) ?? db(storeTransfers).add(row)

@@ -194,6 +194,14 @@ test('where the owner collects by own codes, the store says what has been paid: 
   expect((await codes('小鹿')).message).toBe('无操作权限')
 })
 
+test('where the owner collects by own codes, nobody but its buyer gives an order away', async () => {
+  const { id } = sample('林小满', state.paid, '小熊仓库')
+  const start = (name: string) => as<unknown>(name, `personalStoreOrder/startTransferOrder/${id}`)
+  expect((await start('小熊掌柜')).message).toBe('只有买家可以转单')
+  const { data: record } = await start('林小满')
+  expect([await read('林小满', id), await read('小熊掌柜', id)].map((order) => order.tranferRecordId)).toEqual([record, undefined]) // prettier-ignore
+})
+
 test('marks are added once, to all orders or none', async () => {
   const [first, second] = [sample('林小满', state.toShip), sample('林小满', state.paid)]
   const full = sample('雾里看画', state.toShip)
