@@ -1,4 +1,5 @@
 import type { Answer } from './core'
+import { findPayment } from './commerce/payments'
 import type { RunningServer } from './index'
 
 type Data = Record<string, unknown>
@@ -13,3 +14,7 @@ export async function call<Result = Data>(server: RunningServer, path: string, b
   })
   return { status: response.status, ...((await response.json()) as Answer & { data: Result }) }
 }
+
+/** Somebody has paid what a trade asks for by now. */
+export const payTrade = (server: RunningServer, orderNo: unknown) =>
+  call(server, 'dev/pay', { orderNo, amount: findPayment(server.db, orderNo)!.amount / 100 })

@@ -7,7 +7,7 @@ import { stallOrders } from '../server/stall/orders'
 import { stallAdmins } from '../server/stall/staff'
 import { stallNamed } from '../server/stall/stalls'
 import { stallTickets } from '../server/stall/tickets'
-import { call } from '../server/testing'
+import { call, payTrade } from '../server/testing'
 import { personNamed } from '../server/world/people'
 import type { Booth } from '@/api/booth'
 import type { BoothOrder, BoothOrderPreview } from '@/api/boothOrder'
@@ -50,7 +50,7 @@ async function propose(name: string, title: string) {
 }
 
 const buy = (name: string, preview: object) => as<{ orderNo: string }>(name, 'boothOrder/buy', preview)
-const pay = (trade: { orderNo: string }) => as('林小满', 'dev/pay', trade)
+const pay = (trade: { orderNo: string }) => payTrade(server, trade.orderNo)
 const codeOf = async (name: string, id: unknown) => (await as<{ code: string }>(name, `boothOrder/getOrderCode/${id}`)).data // prettier-ignore
 
 test('a purchase goes from the cart to the bag once, whoever repeats what', async () => {
@@ -277,6 +277,9 @@ test('a coupon is spent once, and comes back with the order', async () => {
   await as('林小满', 'boothOrder/pay', { id: order.id, couponId: null, remark: '自取' })
   expect(amount()).toBe(2800)
   expect(coupon.orderId).toBeUndefined()
+  // The page that still asks for 23 yuan is paid: that money goes back, and the order waits for 28.
+  await as('林小满', 'dev/pay', { orderNo: trade.orderNo, amount: 23 })
+  expect(order.status).toBe(stallOrderState.unpaid)
   await as('林小满', 'boothOrder/pay', { id: order.id, couponId: coupon.id })
   expect(coupon.orderId).toBe(order.id)
   await pay(trade)

@@ -1,3 +1,4 @@
+import { toFen } from '../../src/utils/money'
 import { approve, realNames } from '../account/realNames'
 import type { Arrivals } from '../commerce/arrivals'
 import { findPayment, type Payment, type PaymentTarget } from '../commerce/payments'
@@ -15,6 +16,8 @@ route('dev/pay', anyone, (call) => {
   const payment = findPayment(call.db, call.body.orderNo)
   if (!payment) return refuse('交易不存在')
   if (payment.status === 'paid' || payment.status === 'returned') return ok<Payment>(payment)
+  // Paid from an older page, whose coupon has been exchanged since: that money goes back, and the trade waits for its own.
+  if (toFen(String(call.body.amount)) !== payment.amount) return ok<Payment>(payment)
   payment.status = 'paid'
   for (const { kind, id } of payment.targets) {
     if (arrivals[kind](call, id, payment) === false) payment.status = 'returned'

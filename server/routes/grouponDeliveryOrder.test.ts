@@ -12,7 +12,7 @@ import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupHelpers } from '../groupBuy/helpers'
 import { dueNodesOf, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
-import { call } from '../testing'
+import { call, payTrade } from '../testing'
 import { personNamed } from '../world/people'
 
 let server: RunningServer
@@ -26,7 +26,7 @@ const as = <Data = Record<string, unknown>>(name: string, path: string, body?: u
 const member = '林小满'
 const day = 24 * 3600_000
 const leader = '团长阿柚'
-const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
+const pay = (orderNo: unknown) => payTrade(server, orderNo)
 
 async function propose(isWanted: (order: StockedOrder) => boolean) {
   const { data } = await as<StockedOrder[]>(member, 'grouponPendingDelivery/selectByDelivery', { page: 1, size: 99 })

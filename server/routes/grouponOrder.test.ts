@@ -9,7 +9,7 @@ import { groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrderNodes, groupOrders, nodesOf, type GroupOrderRow } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
-import { call } from '../testing'
+import { call, payTrade } from '../testing'
 import { personNamed } from '../world/people'
 
 let server: RunningServer
@@ -49,7 +49,7 @@ const placed = () => server.db(groupOrders).all().slice(before).filter(({ userId
 
 const create = (buyer: string, orders: GrouponOrder[]) =>
   as<{ orderNo: string | null; channel: string | null }>(buyer, 'grouponOrder/create', orders)
-const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
+const pay = (orderNo: unknown) => payTrade(server, orderNo)
 
 test('a mark that is sent twice stands on its order once', async () => {
   const { id: grouponId, ownerId } = shop(badges)

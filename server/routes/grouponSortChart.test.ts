@@ -10,7 +10,7 @@ import { boxedGroupBuy, cardGroupBuy } from '../groupBuy/sampleBoxes'
 import { recordsOf } from '../groupBuy/schedule/records'
 import { scheduleSlots } from '../groupBuy/schedule/slots'
 import { startServer, type RunningServer } from '../index'
-import { call } from '../testing'
+import { call, payTrade } from '../testing'
 import { people, personNamed } from '../world/people'
 
 let server: RunningServer
@@ -174,7 +174,7 @@ test('one goods can go to a friend, and the set bears the new name', async () =>
     ...{ orderId: slot.orderId, chartId: slot.id, transferType: 2 },
   })
   const { data: trade } = await as<{ orderNo: string }>('木木不困', `grouponOrder/receiveTransferOrder/${record}/1`)
-  await as('木木不困', 'dev/pay', { orderNo: trade.orderNo })
+  await payTrade(server, trade.orderNo)
   expect((await namesOf('徽章'))[0]).toBe('木木不困')
   expect((await namesOf('立牌'))[0]).toBe('林小满')
   expect(recordsOf(server.db, shop())[0]).toMatchObject({

@@ -10,7 +10,7 @@ import { storeGoods } from '../personalStore/catalogue'
 import { storeOrders, totalOf, type StoreOrderRow } from '../personalStore/orders'
 import { storeNamed, stores } from '../personalStore/stores'
 import { storeTransfers } from '../personalStore/transfers'
-import { call } from '../testing'
+import { call, payTrade } from '../testing'
 import { personNamed } from '../world/people'
 
 let server: RunningServer
@@ -24,7 +24,7 @@ const as = <Data = Record<string, unknown>>(name: string, path: string, body?: u
   call<Data>(server, path, body, personNamed(server.db, name).id)
 const storeId = (name = clouds) => storeNamed(server.db, name).id
 const goods = (name: string) => server.db(storeGoods).filter((row) => row.name === name)[0]!
-const pay = (orderNo: unknown) => call(server, 'dev/pay', { orderNo })
+const pay = (orderNo: unknown) => payTrade(server, orderNo)
 const read = async (name: string, id: unknown) =>
   (await as<PersonalStoreOrder>(name, `personalStoreOrder/select/${id}`)).data
 

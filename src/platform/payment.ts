@@ -39,9 +39,9 @@ type PaymentEnding = 'paid' | 'cancelled' | 'failed'
 /** One answer of the device panel stands for a whole payment: whether there is a provider, and how it ends. */
 let ending: PaymentEnding | undefined
 
-/** Money that arrives is the provider's news, not the app's. */
+/** Money that arrives is the provider's news, not the app's: which trade it is for, and how much has come. */
 async function tellServer(orderInfo: unknown) {
   const text = typeof orderInfo === 'string' ? orderInfo : JSON.stringify(orderInfo)
-  const orderNo = /orderNo\W+([\w-]+)/.exec(text)?.[1]
-  if (orderNo) await tellBackend('pay', { orderNo })
+  const [orderNo, amount] = [/orderNo\W+([\w-]+)/, /amount\W+([\d.]+)/].map((name) => name.exec(text)?.[1])
+  if (orderNo) await tellBackend('pay', { orderNo, amount })
 }

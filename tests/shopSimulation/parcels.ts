@@ -70,7 +70,7 @@ export async function playParcels(seed: number, settle: () => Promise<unknown>) 
     })
     const trade = await line<{ alipayPayParams: string | null }>('grouponDeliveryOrder/add', { ...draft, payType: 1 })
     if (trade.alipayPayParams) {
-      await line('dev/pay', { orderNo: new URLSearchParams(trade.alipayPayParams).get('orderNo') })
+      await line('dev/pay', Object.fromEntries(new URLSearchParams(trade.alipayPayParams)))
     }
   }
   const buyerOf = ({ userId }: DispatchRow) => buying[members.findIndex(({ id }) => id === userId)] ?? selling

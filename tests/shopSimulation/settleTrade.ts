@@ -7,11 +7,11 @@ export type Call = <Data>(path: string, body?: unknown) => Promise<Data>
 export async function settleTrade(
   chance: Chance,
   provider: Call,
-  { orderNo, alipayPayParams }: Trade,
+  { alipayPayParams }: Trade,
   giveUp: () => Promise<unknown>,
 ) {
-  const trade = new URLSearchParams(alipayPayParams ?? '').get('orderNo') ?? orderNo
-  const steps = [() => provider('dev/pay', { orderNo: trade }), giveUp].filter(() => chance.happens(0.7))
+  const trade = Object.fromEntries(new URLSearchParams(alipayPayParams ?? ''))
+  const steps = [() => provider('dev/pay', trade), giveUp].filter(() => chance.happens(0.7))
   if (chance.happens(0.3)) steps.reverse()
   for (const step of steps) await step().catch(() => {})
 }

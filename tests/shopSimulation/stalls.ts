@@ -9,7 +9,7 @@ import { personNamed } from '../../server/world/people'
 import type { BoothOrderPreview } from '@/api/boothOrder'
 import type { CartCard } from '@/api/shoppingCart'
 import { queueState, shopKind, stallOrderState, walletFlow } from '@/utils/codes'
-import { settleTrade } from './settleTrade'
+import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, watchStock } from './story'
 
 const names = '林小满 青柠汽水 一颗豆 山茶花开了 阿圆'.split(' ')
@@ -63,8 +63,8 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
   const seller = () => anybodyOf(sellers[title]!)
   const orderIn = (wanted: number) => mostly(ordersOf(db, stall.id), ({ status }) => status === wanted)
 
-  const pay = (call: ReturnType<typeof buyer>, { orderNo }: { orderNo: string }) =>
-    settleTrade(chance, call, { orderNo }, () => call('boothOrder/handlerPayError', { orderNo }))
+  const pay = (call: ReturnType<typeof buyer>, trade: Trade) =>
+    settleTrade(chance, call, trade, () => call('boothOrder/handlerPayError', { orderNo: trade.orderNo }))
 
   async function scan() {
     const code = await seller()<object>(`booth/getDynamicQrCode/${stall.id}`)
@@ -82,7 +82,7 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
     )
     const preview = await call<BoothOrderPreview>(`boothOrder/confirm/${stall.id}`, ids)
     const coupon = db(coupons).add({ userId, amount: 500, limitAmount: 0, type: 0, userType: 2, endTime: Infinity })
-    const place = () => call<{ orderNo: string }>('boothOrder/buy', { ...preview, couponId: chance.happens(0.6) ? coupon.id : null }) // prettier-ignore
+    const place = () => call<Trade>('boothOrder/buy', { ...preview, couponId: chance.happens(0.6) ? coupon.id : null }) // prettier-ignore
     await pay(call, await place().catch(place))
   }
   async function payLater() {
