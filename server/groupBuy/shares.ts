@@ -1,13 +1,14 @@
 import type { GrouponShare } from '../../src/api/grouponShare'
+import { groupOrderState } from '../../src/utils/codes'
 import { table, type Db } from '../core'
 import { people, personNamed, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { groupBuyNamed } from './groupBuys'
-import { groupOrders, isLive } from './orders'
+import { groupOrders, isLive, type GroupOrderRow } from './orders'
 import { cardGroupBuy } from './sampleBoxes'
 import { sharedGroupBuy, sharers } from './sampleOrders'
 
-/** Somebody has sent a group-buy to others: orders that name it count for them. */
+/** Somebody has sent a group-buy to others: paid orders that name it count for them. */
 export interface GroupShareRow {
   id: number
   grouponId: number
@@ -26,11 +27,13 @@ export function shareOf(db: Db, grouponId: number, id: unknown) {
   return share?.grouponId === grouponId ? share : undefined
 }
 
-/** How many have ordered through somebody's sharing, each of them once. */
+const hasPaid = (order: GroupOrderRow) => isLive(order) && order.status !== groupOrderState.unpaid
+
+/** How many have ordered and paid through somebody's sharing, each of them once. */
 export function helpersOf(db: Db, grouponId: number, userId: number) {
   const own = db(groupShares).filter((row) => row.grouponId === grouponId && row.userId === userId)
   const ids = own.map(({ id }) => id)
-  const orders = db(groupOrders).filter((order) => isLive(order) && ids.includes(order.shareId ?? 0))
+  const orders = db(groupOrders).filter((order) => hasPaid(order) && ids.includes(order.shareId ?? 0))
   return new Set(orders.map((order) => order.userId).filter((buyer) => buyer !== userId)).size
 }
 

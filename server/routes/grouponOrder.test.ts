@@ -156,14 +156,15 @@ test('limits count what was ordered before', async () => {
   expect((await confirm('木木不困', badges)).message).toBe('「亚克力展架」每人限购5件，您已购买5件')
 })
 
-test('orders through somebody’s sharing count for them, each buyer once and never themselves', async () => {
+test('paid orders through somebody’s sharing count for them, each buyer once and never themselves', async () => {
   const pair = shop('双人立牌，找另一半')
   const { data: shareId } = await as('林小满', `grouponShare/share/${pair.id}`)
-  for (const buyer of ['青柠汽水', '青柠汽水', '林小满']) {
+  for (const buyer of ['青柠汽水', '青柠汽水', '小鹿', '林小满']) {
     await fill(buyer, pair.title, ['左边的她', 1])
     const ids = (await cartOf(buyer, pair.title)).map(({ id }) => id)
     const { data } = await as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids, shareId })
-    await create(buyer, data)
+    const { data: trade } = await create(buyer, data)
+    if (buyer !== '小鹿') await pay(trade.orderNo)
   }
   expect((await as('林小满', `grouponShare/getOne/${pair.id}`)).data).toMatchObject({ serialNo: 1, helpNum: 1 })
   expect((await as('林小满', 'grouponLocant/countNum', { grouponId: pair.id })).data).toBe(1)
