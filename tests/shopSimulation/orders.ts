@@ -55,6 +55,18 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
   const leader = () => line(groupBuy.ownerId)
 
   const provider = line(buyers[0]!.id)
+  async function payPart(order: GroupOrderRow) {
+    const call = line(order.userId)
+    const node = chance.pick(nodesOf(db, order.id))
+    const couponId = chance.pick([undefined, ...db(coupons).filter(({ userId }) => userId === order.userId)])?.id
+    const trade = await call<Trade>('grouponOrderPay/pay', { id: node.id, couponId, payType: 1 })
+    await settleTrade(chance, provider, trade, () =>
+      call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
+    )
+  }
+  const charge = ({ id }: GroupOrderRow) =>
+    leader()('groupon/additionallyCharge', { addType: 0, amount: chance.between(1, 9), orderIds: [id] })
+
   const actions: ((userId: number) => Promise<unknown>)[] = [
     async (userId) => {
       const call = line(userId)
@@ -63,31 +75,32 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
         call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
       )
     },
-    async () => {
-      const order = orderIn('unpaid', 'restDue')
-      const call = line(order.userId)
-      const node = chance.pick(nodesOf(db, order.id))
-      const couponId = chance.pick([undefined, ...db(coupons).filter(({ userId }) => userId === order.userId)])?.id
-      const trade = await call<Trade>('grouponOrderPay/pay', { id: node.id, couponId, payType: 1 })
-      await settleTrade(chance, provider, trade, () =>
-        call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
-      )
-    },
+    async () => payPart(orderIn('unpaid', 'restDue')),
     // A provider may take its time.
-    async () => provider('dev/pay', { orderNo: chance.pick(db(payments).all())?.orderNo }),
+    async () => {
+      const late = chance.pick(db(payments).all())
+      if (late) await provider('dev/pay', { orderNo: late.orderNo, amount: late.amount / 100 })
+    },
     async () => {
       const { id, userId } = orderIn('unpaid', 'paid')
       await line(chance.pick([userId, groupBuy.ownerId]))(`grouponOrder/cancel/${id}`)
     },
     async () => leader()('grouponOrder/updateOrderStatus', { ids: [orderIn('unpaid').id], status: 1 }),
+    async () => charge(orderIn('paid', 'restPaid')),
     ...Array.from({ length: 3 }, () => async () => {
       const body = { addType: noMoreCharges, orderIds: [orderIn('paid', 'restPaid').id] }
       await leader()('groupon/additionallyCharge', body)
     }),
     async (userId) => {
-      const record = await leader()<number>(`grouponOrder/startTransferOrder/${orderIn('paid', 'toDispatch').id}`)
+      const order = orderIn('paid', 'toDispatch')
+      const record = await leader()<number>(`grouponOrder/startTransferOrder/${order.id}`)
       const payType = groupBuy.paymentType === collection.platform ? 1 : byCodes
       const trade = await line(userId)<Trade>(`grouponOrder/receiveTransferOrder/${record}/${payType}`)
+      // What it costs may rise while somebody pays for it.
+      if (chance.happens(0.3)) {
+        await charge(order)
+        await payPart(order)
+      }
       await settleTrade(chance, provider, trade, () => line(userId)(`grouponOrder/transferPayFail/${record}`))
     },
     ...Array.from({ length: 4 }, () => async () => {
