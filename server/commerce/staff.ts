@@ -13,6 +13,7 @@ export interface Admin {
 interface StaffSettings<Shop> {
   shops: Table<Shop & { id: number }>
   adminsOf: (db: Db, shopId: number) => Admin[]
+  isDraft: (shop: Shop) => boolean
   /** What is said where there is no such shop, how its owner is called, and what a fourth admin is told. */
   missing: string
   owner: string
@@ -27,7 +28,7 @@ const rightsIn = (sent: unknown) =>
 
 /** Who may do what in one kind of shop. */
 export function staffOf<Shop extends { id: number; ownerId: number }>(settings: StaffSettings<Shop>) {
-  const { shops, adminsOf, missing, owner, tooMany } = settings
+  const { shops, adminsOf, isDraft, missing, owner, tooMany } = settings
 
   function find(db: Db, id: unknown) {
     const shop = db(shops).find(id)
@@ -53,6 +54,10 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     return shop
   }
 
+  /** A shop that the caller may describe and set up. Who collects its money is settled in the draft: by its owner alone. */
+  const shopToEdit = (caller: { db: Db; user: Person }, id: unknown) =>
+    shopFor(caller, id, isDraft(find(caller.db, id)) ? undefined : GroupAdminPermission.settings)
+
   /** A shop that the caller helps to run, with whatever rights: figures are for all of them. */
   function helpedBy({ db, user }: { db: Db; user: Person }, id: unknown) {
     const shop = find(db, id)
@@ -73,5 +78,5 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     return { userId: person.id, auths }
   }
 
-  return { find, roleIn, has, shopFor, helpedBy, newAdmin }
+  return { find, roleIn, has, shopFor, shopToEdit, helpedBy, newAdmin }
 }

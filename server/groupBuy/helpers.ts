@@ -43,11 +43,13 @@ export const {
   roleIn,
   has: hasRight,
   shopFor: groupBuyFor,
+  shopToEdit: groupBuyToEdit,
   helpedBy: helpedGroupBuy,
   newAdmin,
 } = staffOf<GroupBuyRow>({
   shops: groupBuys,
   adminsOf,
+  isDraft: ({ published }) => !published,
   missing: '拼团不存在',
   owner: '团长',
   tooMany: '管理员数量不能超过3个',

@@ -3,6 +3,7 @@ import { noRight } from '../commerce/catalogue'
 import { staffOf, type Admin } from '../commerce/staff'
 import { Refusal, table, type Db } from '../core'
 import { personNamed, type Person } from '../world/people'
+import { isDraft } from './storeForm'
 import { storeNamed, stores, type StoreRow } from './stores'
 
 export interface StoreAdminRow extends Admin {
@@ -43,10 +44,12 @@ export const {
   roleIn,
   has: hasRight,
   shopFor: storeFor,
+  shopToEdit: storeToEdit,
   newAdmin,
 } = staffOf<StoreRow>({
   shops: stores,
   adminsOf,
+  isDraft,
   missing: '店铺不存在',
   owner: '店主',
   tooMany: '管理员已达上限',

@@ -1,6 +1,6 @@
 import type { Booth, BoothCenterStatistic, BoothFigures, BoothRow, StallCode } from '../../src/api/booth'
 import type { Payee } from '../../src/api/payee'
-import { GroupAdminPermission, memberRole, stallState } from '../../src/utils/codes'
+import { memberRole, stallState } from '../../src/utils/codes'
 import { defaultCategory } from '../commerce/categories'
 import { noRight } from '../commerce/catalogue'
 import { checkVerified } from '../commerce/listingForm'
@@ -14,7 +14,7 @@ import { close, open } from '../stall/opening'
 import { copyStall, publish, removeStall } from '../stall/publishing'
 import { settleStall } from '../stall/settleStall'
 import { scanStall, stallCode } from '../stall/stallCode'
-import { findStall, helpedStall, roleIn, stallFor } from '../stall/staff'
+import { findStall, helpedStall, roleIn, stallFor, stallToEdit } from '../stall/staff'
 import { changePublished, isDraft, isShown, readStall } from '../stall/stallForm'
 import { stallRecord, stallRow } from '../stall/stallRecord'
 import { newStall, stalls } from '../stall/stalls'
@@ -72,7 +72,7 @@ route('booth/add', signedIn, (call) => {
 /** Pages send the whole record; of its state only the end counts, which its owner alone may bring about. */
 route('booth/update', signedIn, (call) => {
   const { body, user, clock } = call
-  const stall = settleStall(stallFor(call, body.id, GroupAdminPermission.settings), clock.now())
+  const stall = settleStall(stallToEdit(call, body.id), clock.now())
   const changes = readStall(body)
   const status = Number(body.status ?? stall.status)
   if (!isDraft(stall)) {

@@ -70,6 +70,17 @@ test('a copy sells the same and shares nothing with the old one', async () => {
   expect((await as<Groupon>('团长阿柚', `groupon/getOne/${id}`)).data.giftType).toBe(1)
 })
 
+test('who helps with the settings leaves a draft alone: whom its buyers will pay is its leader’s to say', async () => {
+  const { data: id } = await as('团长阿柚', 'groupon/create', form)
+  const userId = personNamed(server.db, '小鹿').id
+  await as('团长阿柚', 'grouponPreemption/add', { grouponId: id, userId, role: 0, auths: [0] })
+  const update = (change: object) => as('小鹿', 'groupon/update', { id, ...change })
+  expect((await update({ paymentType: 0, payTypeOne: '/mine.webp' })).message).toBe('无操作权限')
+  await as('团长阿柚', 'groupon/update', { id, paymentType: 1 })
+  await as('团长阿柚', `groupon/publish/${id}`)
+  expect((await update({ title: '星海第六弹' })).message).toBe('保存成功')
+})
+
 test('admins are three, hand out only rights they hold, and lose them at once', async () => {
   const { id } = groupBuyNamed(server.db, '夏日祭浴衣立牌')
   const add = (by: string, name: string, auths: number[]) => {

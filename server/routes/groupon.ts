@@ -1,5 +1,5 @@
 import type { GrouponAnswer, GrouponFigures, GrouponRow, GrouponStatistics, PayeeCodes } from '../../src/api/groupon'
-import { GroupAdminPermission, groupBuyState, memberRole } from '../../src/utils/codes'
+import { groupBuyState, memberRole } from '../../src/utils/codes'
 import { memberLevel } from '../account/levelRules'
 import { defaultCategory } from '../commerce/categories'
 import { checkVerified } from '../commerce/listingForm'
@@ -26,7 +26,7 @@ import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grou
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
 import { paidFigures } from '../groupBuy/figures'
-import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
+import { findGroupBuy, groupBuyFor, groupBuyToEdit, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
 import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
@@ -108,7 +108,7 @@ route('groupon/draft', signedIn, (call) => {
 })
 
 route('groupon/update', signedIn, (call) => {
-  const groupBuy = groupBuyFor(call, call.body.id, GroupAdminPermission.settings)
+  const groupBuy = groupBuyToEdit(call, call.body.id)
   const changes = readGroupon(call.body)
   checkComplete({ ...groupBuy, ...changes })
   if (groupBuy.published) checkGrouponLocked(settleGroupBuy(groupBuy, call.clock.now()), changes)

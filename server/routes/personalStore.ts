@@ -1,9 +1,9 @@
 import type { PersonalStore, PersonalStoreRow, PersonalStoreStatistics } from '../../src/api/personalStore'
 import type { Payee } from '../../src/api/payee'
-import { GroupAdminPermission, storeRole, storeState } from '../../src/utils/codes'
+import { storeRole, storeState } from '../../src/utils/codes'
 import { checkVerified } from '../commerce/listingForm'
 import { anyone, ok, page, refuse, route, sameId, signedIn, whole, type Call, type Db, type Id } from '../core'
-import { findStore, helpedStore, storeFor, storeRoleOf } from '../personalStore/helpers'
+import { findStore, helpedStore, storeFor, storeRoleOf, storeToEdit } from '../personalStore/helpers'
 import { openOrdersOf, settleStoreOrders, storeOrders } from '../personalStore/orders'
 import { copyStore, createStore, publish, removeStore } from '../personalStore/publishing'
 import { changePublished, isDraft, readStore } from '../personalStore/storeForm'
@@ -75,8 +75,7 @@ route('personalStore/saveDraft', signedIn, keepDraft)
 
 route('personalStore/update', signedIn, (call) => {
   const { db, user, body } = call
-  const isOwners = isDraft(findStore(db, body.id))
-  const store = storeFor(call, body.id, isOwners ? undefined : GroupAdminPermission.settings)
+  const store = storeToEdit(call, body.id)
   const changes = readStore(body)
   if (!isDraft(store)) changePublished(db, user, store, changes)
   Object.assign(store, changes)

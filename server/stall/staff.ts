@@ -1,6 +1,7 @@
 import { staffOf, type Admin } from '../commerce/staff'
 import { table, type Db } from '../core'
 import { personNamed } from '../world/people'
+import { isDraft } from './stallForm'
 import { stallNamed, stalls, type StallRow } from './stalls'
 
 export interface StallAdminRow extends Admin {
@@ -29,11 +30,13 @@ export const {
   roleIn,
   has: hasRight,
   shopFor: stallFor,
+  shopToEdit: stallToEdit,
   helpedBy: helpedStall,
   newAdmin,
 } = staffOf<StallRow>({
   shops: stalls,
   adminsOf,
+  isDraft,
   missing: '摊位不存在',
   owner: '摊主',
   tooMany: '管理员已达上限',
