@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { bookExpense } from '../server/commerce/income'
+import { moneySource } from '../src/utils/codes'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -106,7 +108,9 @@ test('a wallet out of reach is not an empty one', async ({ openPhone, server, ex
   await expect(page.locator('.statement-card').first()).toBeVisible()
 })
 
-test('each row of the statement leads where its money came from', async ({ openPhone }) => {
+test('each row of the statement leads where its money came from', async ({ openPhone, server }) => {
+  const goods = { originType: moneySource.goods, originId: 10, originOrderNo: '10', amount: 3990 }
+  bookExpense(server, { ...goods, userId: 1 })
   const page = await openPhone({ as: me, address: '/pages/Wallet/Statement?id=1' })
   const open = async (tab: string, money: string) => {
     await page.getByRole('tab', { name: tab }).click()
@@ -124,7 +128,7 @@ test('each row of the statement leads where its money came from', async ({ openP
     await page.goBack()
     await expect(page).toHaveURL(/Statement/)
   }
-  await open('支出', '-8.10')
+  await open('支出', '-39.90')
   await open('提现', '-88.00')
   await expect(page.getByText('审核拒绝').last()).toBeVisible()
   await expect(page.getByText('失败原因: 支付宝账号未实名')).toBeVisible()

@@ -4,7 +4,7 @@ import type { Seed } from '../core'
 import { personNamed } from '../world/people'
 import { tradeNumber } from './payments'
 
-const { dispatch, stallOrder, storeOrder, freight } = moneySource
+const { dispatch, stallOrder, storeOrder } = moneySource
 
 type Sample = [owner: string, hours: number, originType: (typeof moneySource)[keyof typeof moneySource], originId: number, yuan: number] // prettier-ignore
 
@@ -21,7 +21,7 @@ const sales: Sample[] = [
 const purchases: Sample[] = [
   ['林小满', 560, storeOrder, 400002, 58.1],
   ['林小满', 400, dispatch, 500007, 12.9],
-  ['林小满', 140, freight, 500006, 8.1],
+  ['林小满', 140, dispatch, 500006, 8.1],
   ['林小满', 30, stallOrder, 300026, 25],
 ]
 
@@ -29,7 +29,7 @@ const purchases: Sample[] = [
 const underWay = 120
 
 const numberOf = (originType: number, time: number, id: number) =>
-  (originType === dispatch || originType === freight ? 'PF' : '') + tradeNumber(time, id)
+  (originType === dispatch ? 'PF' : '') + tradeNumber(time, id)
 
 const trades =
   (samples: Sample[], hoursBefore = 0) =>

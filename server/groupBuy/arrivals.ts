@@ -25,7 +25,7 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
   dispatch(place, id, { userId, amount }) {
     const dispatch = place.db(dispatches).find(id)!
     if (!payDispatch(place, dispatch, amount)) return false
-    const trade = { originType: moneySource.freight, originId: id, originOrderNo: dispatch.deliveryNo }
+    const trade = { originType: moneySource.dispatch, originId: id, originOrderNo: dispatch.deliveryNo }
     bookExpense(place, { ...trade, userId, amount })
     notifyAbout(place, 'dispatch', id, { userId: dispatch.ownerId, side: 'seller' }, '有新的排发订单，请及时发货')
   },

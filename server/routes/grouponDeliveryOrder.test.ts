@@ -3,7 +3,7 @@ import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
 import { addressCopy } from '../../src/utils/addressCopy'
-import { dispatchState, groupOrderState, paymentKind } from '../../src/utils/codes'
+import { dispatchState, groupOrderState, moneySource, paymentKind } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
@@ -60,9 +60,9 @@ test('kept goods go with one parcel, which is paid once and brings its leader th
   await as(member, `grouponDeliveryOrder/confirmReceived/${dispatch.id}`)
   expect([dispatch.status, order.status]).toEqual([dispatchState.done, groupOrderState.done])
   const income = server.db(walletFlows).filter(({ originId }) => originId === dispatch.id)
-  expect(income.map(({ type, amount }) => [type, amount])).toEqual([
-    [0, 2010],
-    [1, 2 * 3990 + 2 * 2990 + 2010],
+  expect(income.map(({ type, originType, amount }) => [type, originType, amount])).toEqual([
+    [0, moneySource.dispatch, 2010],
+    [1, moneySource.dispatch, 2 * 3990 + 2 * 2990 + 2010],
   ])
 })
 
