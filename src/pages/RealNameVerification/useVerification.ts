@@ -8,6 +8,8 @@ import {
 import { useBackSoon } from '@/composables/useBackSoon'
 import { checkFace, getFaceCheckInfo } from '@/platform/faceCheck'
 import { toast } from '@/platform/messages'
+import type { UserInfo } from '@/stores/session'
+import { realNameState } from '@/utils/codes'
 import { refreshUserInfo } from '@/utils/signIn'
 
 const readingTime = 600
@@ -19,15 +21,15 @@ const readOutcome = () => refreshUserInfo().catch((reason) => console.warn('The 
 export function useVerification() {
   const backSoon = useBackSoon()
 
-  async function finish() {
-    await readOutcome()
-    toast('认证完成，请等待审核')
+  async function finish(record: UserInfo | void) {
+    const hasFailed = Number(record?.certifyStatus) === realNameState.failed
+    toast(hasFailed ? '认证失败' : '认证完成，请等待审核')
     await backSoon(readingTime)
   }
 
   async function sendPhotos(record: RealNameRecord, photos: string[]) {
     await specialVerifyUserReal({ ...record, certifyPic: JSON.stringify(photos) })
-    await finish()
+    await finish(await readOutcome())
   }
 
   async function showFace(record: RealNameRecord) {
@@ -37,7 +39,7 @@ export function useVerification() {
     }
     const { data: certifyId } = await initFaceVerifyUserReal({ ...record, metaInfo })
     if (!certifyId) throw new Error('网络波动异常，请重试')
-    if (await checkFace(certifyId)) return finish()
+    if (await checkFace(certifyId)) return finish(await readOutcome())
 
     toast('认证失败')
     await faceVerifyFailUserReal({ certifyId })
@@ -49,9 +51,10 @@ export function useVerification() {
     try {
       await (photos ? sendPhotos(record, photos) : showFace(record))
     } catch (reason) {
+      const outcome = await readOutcome()
+      // Only the answer got lost: there is nothing left to send.
+      if (outcome?.isRealName) return finish(outcome)
       toastReason(reason, photos ? '' : '认证失败，请重试')
-      // Perhaps only the answer got lost.
-      await readOutcome()
     }
   }
 
