@@ -116,7 +116,8 @@ test('nobody orders without an address, and a closed shop is no dead end', async
   const home = { provinceCode: '310000', cityCode: '310000', districtCode: '310000', provinceName: '上海市' }
   const whole = { ...home, person: '青柠', phone: lemon.as, addressDetail: '五原路 1 号', isDefault: 0 }
   await call(server, 'receiveAddress/add', { ...whole, cityName: '上海市', districtName: '上海市' }, lemon.id)
-  await sendTo(page, '五原路')
+  await button(page, '请选择收货地址').click()
+  await page.getByText('五原路').click()
   await expect(footer(page)).toContainText('应付: ¥8.20')
 
   clouds(server).status = 2
