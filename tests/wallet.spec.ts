@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { bookExpense } from '../server/commerce/income'
 import { moneySource } from '../src/utils/codes'
+import { withdrawals } from '../server/account/withdrawals'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -89,6 +90,55 @@ test('a withdrawal whose answer got lost is never a guess', async ({ openPhone, 
   await button(page, '立即提现').click()
   await says(page, '验证码已失效，请重新获取')
   await expect(page.getByText('可提现486.30元')).toBeVisible()
+})
+
+test('a lost answer is told from the next try, and nobody needs the statement to get their money', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to load resource/)
+  const page = await openPhone({ as: me, address: '/pages/Wallet/Withdraw' })
+  const [look, broken] = [{ path: 'walletInfo/list' }, { path: 'walletInfo/list', status: 500 }]
+  await amount(page).fill('100')
+  await fillCode(page, server)
+  for (const fault of [look, broken]) server.faults.add(fault)
+  server.faults.add({ path: 'wallet/transfer', drop: 'answer' })
+  await button(page, '立即提现').click()
+  await expect(page.getByText('没有收到结果')).toBeVisible()
+  await button(page, '确定').click()
+
+  await codeField(page).fill('000000')
+  await button(page, '立即提现').click()
+  await says(page, '验证码已失效，请重新获取')
+  await codeField(page).fill(server.sms.last(me)!)
+  await button(page, '立即提现').click()
+  await says(page, '提现申请已提交')
+  await expect(page.getByText('可提现486.30元')).toBeVisible()
+
+  await page.reload()
+  await button(page, '全部提现').click()
+  await amount(page).fill('50')
+  await fillCode(page, server)
+  server.faults.add(broken)
+  await button(page, '立即提现').click()
+  await says(page, '提现申请已提交')
+})
+
+test('whoever goes back while their money is asked for reads what is left', async ({ openPhone, server }) => {
+  server.db(withdrawals).add({ ...server.db(withdrawals).all()[0]!, id: 9001, amount: 40_000 })
+  const page = await openPhone({ as: me, address: '/pages/Wallet/Balance' })
+  await expect(page.getByText('¥186.30')).toBeVisible()
+  await topButton(page, '提现').click()
+  await button(page, '全部提现').click()
+  await fillCode(page, server)
+  const answer = server.faults.hold({ path: 'wallet/transfer' })
+  await button(page, '立即提现').click()
+  await expect.poll(() => transfers(server)).toBe(1)
+  await page.goBack()
+  await expect(page.getByText('¥186.30')).toBeVisible()
+  answer()
+  await expect(page.getByText('¥0.00')).toBeVisible()
 })
 
 test('a wallet out of reach is not an empty one', async ({ openPhone, server, expectedErrors }) => {

@@ -19,6 +19,8 @@ export interface AppEvents {
   'cart-outdated': undefined
   /** A parcel was saved, paid, called off or received, or isn't what its page said: so are the lists of goods in stock. */
   'parcel-changed': undefined
+  /** An application for a withdrawal has ended, with or without an answer. */
+  'wallet-changed': undefined
   confirm: { message: string }
   selectGift: unknown
   StallSelectGift: unknown

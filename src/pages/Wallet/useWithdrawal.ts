@@ -1,3 +1,4 @@
+import { quietly } from '@/api/quietly'
 import { isOutage } from '@/api/reasonText'
 import { transferWallet, type Transfer } from '@/api/wallet'
 import { listWalletInfo } from '@/api/walletInfo'
@@ -5,9 +6,11 @@ import { walletFlow } from '@/utils/codes'
 import { toFen } from '@/utils/money'
 import { sameId, type Id } from '@/utils/sameId'
 
+/** Nothing when the statement can't be read: money goes out without it. */
 async function newestWithdrawal(walletId: Id) {
-  const { data } = await listWalletInfo({ walletId, type: walletFlow.withdrawal, page: 1, size: 1 })
-  return { row: data?.[0] }
+  const query = { walletId, type: walletFlow.withdrawal, page: 1, size: 1 }
+  const answer = await quietly(() => listWalletInfo(query)).catch(() => undefined)
+  return answer && { row: answer.data?.[0] }
 }
 
 /**
@@ -16,27 +19,26 @@ async function newestWithdrawal(walletId: Id) {
  * even a refusal of the spent code may follow a success.
  */
 export function useWithdrawal() {
-  /** The newest one before an application that got no answer: it may still arrive. */
-  let beforeLost: Awaited<ReturnType<typeof newestWithdrawal>> | undefined
+  /** An application that got no answer may still arrive. The newest one before it tells that only of a try with its code. */
+  let lost: { authCode: string; before: Awaited<ReturnType<typeof newestWithdrawal>> } | undefined
 
   /** "missing" is in no statement yet, of "unknown" even that can't be read. A refusal is thrown on. */
   return async function apply(walletId: Id, transfer: Transfer): Promise<'counted' | 'missing' | 'unknown'> {
-    const before = beforeLost ?? (await newestWithdrawal(walletId))
-    const hasCounted = ({ row }: typeof before) =>
-      row && !sameId(row.id, before.row?.id) && toFen(row.amount) === toFen(transfer.amount)
+    const { authCode, amount } = transfer
+    const before = lost?.authCode === authCode ? lost.before : await newestWithdrawal(walletId)
     try {
       await transferWallet(walletId, transfer)
     } catch (reason) {
       const isLost = isOutage(reason)
-      if (isLost) beforeLost = before
-      const newest = await newestWithdrawal(walletId).catch(() => undefined)
-      if (!newest) return 'unknown'
-      if (!hasCounted(newest)) {
+      if (isLost) lost = { authCode, before }
+      const now = before && (await newestWithdrawal(walletId))
+      const hasCounted = now?.row && !sameId(now.row.id, before?.row?.id) && toFen(now.row.amount) === toFen(amount)
+      if (!hasCounted) {
         if (!isLost) throw reason
-        return 'missing'
+        return now ? 'missing' : 'unknown'
       }
     }
-    beforeLost = undefined
+    lost = undefined
     return 'counted'
   }
 }
