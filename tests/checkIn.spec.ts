@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { checkInActivities } from '../server/account/checkInActivity'
 import { rewardClaims } from '../server/account/checkInRewards'
 import { checkIns } from '../server/account/checkIns'
 import { button, says, topButton } from './support/steps'
@@ -45,6 +46,18 @@ test.describe('in Tokyo', () => {
     await button(page, '签到').click()
     await expect.poll(() => daysSigned(server)).toEqual(['2031-03-20', '2031-03-21'])
   })
+})
+
+test('a page that stays open until the activity ends is left', async ({ openPhone, server, expectedErrors }) => {
+  expectedErrors.push(/401/)
+  const page = await openPhone({ as: who.as, address: '/pages/profile/index', prepare: at(server, '20T23:30') })
+  await button(page, '签到').click()
+  await expect(today(page)).toHaveText('20')
+  server.db(checkInActivities).remove(1)
+  server.clock.move(hour)
+  await page.clock.fastForward(hour)
+  await says(page, '签到数据异常')
+  await expect(page).toHaveURL(/profile\/index/)
 })
 
 test('a check-in whose answer gets lost counts, and the page says so', async ({
