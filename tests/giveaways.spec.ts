@@ -106,6 +106,8 @@ test('a double tap joins and does not ask to leave; after the draw the page show
   await badge(page).dblclick()
   await says(page, '参与成功')
   await expect(badge(page)).toHaveText('取消参与')
+  await expect(page.getByText('1人已参与')).toBeVisible()
+  await expect(page.locator('.giveaway-members')).toContainText('青柠汽水')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   server.clock.move(minute)
