@@ -1,6 +1,17 @@
 import { button, pumpkin } from './support/steps'
 import { expect, test } from './support/test'
 
+test('words find their place in the middle of an introduction', async ({ openPhone }) => {
+  const page = await openPhone({ as: pumpkin.as, address: '/pages/profile/EditProfile' })
+  await page.getByRole('button', { name: '简介' }).click()
+  const field = page.getByRole('textbox', { name: '编辑简介' })
+  await field.fill('画画\n吃谷')
+  await field.press('ArrowUp')
+  await field.press('End')
+  await page.keyboard.type(' 做手帐\n\n也')
+  await expect(field).toHaveValue('画画 做手帐也\n吃谷')
+})
+
 test('a profile is changed only after it has come, and keeps what was not touched', async ({ openPhone, server }) => {
   const page = await openPhone({ as: pumpkin.as })
   await expect(page.getByTestId('feed-card').first()).toBeVisible()

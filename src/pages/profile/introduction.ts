@@ -1,13 +1,11 @@
 export const maxLines = 4
 export const maxLength = 100
 
-/** What may be typed: no blanks at the end of a line, no empty lines, nothing before the first word. */
+/** What may be typed: no empty lines. A blank at the end of a line stays, since the next word may follow it. */
 export const tidyIntroduction = (text: string) =>
   text
     .replace(/\r\n?/g, '\n')
-    .replace(/[ \t]+\n/g, '\n')
-    .replace(/\n{2,}/g, '\n')
-    .replace(/^\n+/, '')
+    .replace(/^[ \t]*\n/gm, '')
     .slice(0, maxLength)
 
 export const countLines = (text: string) => text.split('\n').length
