@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
+import { articles } from '../server/posts/articles'
 import { people } from '../server/world/people'
 import { follows, relate, relations } from '../server/world/relations'
-import { button, che, finger, me, pumpkin, says, topButton } from './support/steps'
+import { button, che, finger, me, pumpkin, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const profileOf = ({ id }: { id: number }) => `/pages/profile/ViewDetails?userId=${id}`
@@ -97,6 +98,22 @@ test('clearing out a long list of follows loses nobody from view', async ({ open
   await page.goBack()
   await expect(rows).toHaveCount(everybody.length - 3)
   await expect(rows.getByRole('button', { name: '关注', exact: true })).toHaveCount(0)
+})
+
+test('one’s own posts stay where they are while one of them is read', async ({ openPhone, server }) => {
+  const own = () => server.db(articles).filter(({ userId, originType }) => userId === che.id && !originType)
+  const [post] = own()
+  for (let id = 9001; id <= 9025; id++) server.db(articles).add({ ...post!, id })
+  const count = own().length
+  const page = await openPhone({ as: che.as, address: '/pages/profile/index' })
+  await scrollUntil(posts(page), count)
+  await posts(page).last().click()
+  await expect(page).toHaveURL(/article\/article/)
+  const renewed = page.waitForResponse(/getUserArticle/)
+  await page.goBack()
+  await renewed
+  await expect(posts(page)).toHaveCount(count)
+  await expect(posts(page).last()).toBeInViewport()
 })
 
 test('a personal code leads to its owner, and one’s own to the profile tab', async ({ openPhone }) => {
