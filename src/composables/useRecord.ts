@@ -8,6 +8,8 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
   const data = ref() as Ref<Data | undefined>
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const reason = ref('')
+  /** A figure of 0 has come, too. */
+  const isKnown = () => data.value !== undefined && data.value !== null
   let requestId = 0
   /** Something was done here since the last request left: its answer may not know of it. */
   let isOutdated = false
@@ -17,7 +19,7 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
     const asked = ++requestId
     const quiet = isQuiet()
     isOutdated = false
-    if (!data.value) state.value = 'loading'
+    if (!isKnown()) state.value = 'loading'
     try {
       const answer = await load()
       if (asked !== requestId) return false
@@ -28,8 +30,8 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
     } catch (error) {
       if (asked !== requestId) return false
       reason.value = reasonText(error)
-      state.value = data.value ? 'ready' : 'failed'
-      if (data.value && !quiet) toastTimeout(error, '加载失败')
+      state.value = isKnown() ? 'ready' : 'failed'
+      if (isKnown() && !quiet) toastTimeout(error, '加载失败')
       return false
     }
   }
