@@ -15,39 +15,43 @@ import { sameId, type Id } from '@/utils/sameId'
 
 const conditionTexts = ['进入活动页即可直接领取', '发布动态达到一定热度即可领取', '邀请新用户即可领取']
 
-/** A figure that could not be read would pass for an unmet condition: the three come together or not at all. */
-async function load() {
-  const [coupons, hotScore, invited] = await Promise.all([
-    selectSystemDiscountCoupon(),
-    getArticleHotScoreSystemDiscountCoupon(),
-    getInviteNumberSystemDiscountCoupon(),
-  ])
-  return { ...coupons, data: { coupons: coupons.data ?? [], hotScore: hotScore.data, invited: invited.data } }
-}
+/** How a coupon's condition stands, or how far that is known. */
+export type Standing = 'met' | 'unmet' | 'loading' | 'failed'
 
 /** The coupons that newcomers earn, how far the user is, and claiming one. */
 export function useNewcomerCoupons() {
-  const { data, state, reason, reload } = useRecord(load)
+  const { data: coupons, state, reason, reload } = useRecord(selectSystemDiscountCoupon)
+  const hotScore = useRecord(getArticleHotScoreSystemDiscountCoupon)
+  const invited = useRecord(getInviteNumberSystemDiscountCoupon)
   const { busy, run } = useBusy()
   const claiming = ref<Id>()
 
+  /** What a coupon's condition is measured by; nothing for the one that comes free. */
+  function figureOf({ getCondition }: SystemDiscountCoupon) {
+    if (Number(getCondition) === couponCondition.free) return undefined
+    return Number(getCondition) === couponCondition.hotPost ? hotScore : invited
+  }
+
+  /** Without its figure a condition would pass for unmet. */
+  function standingOf(coupon: SystemDiscountCoupon): { standing: Standing; count?: string } {
+    const figure = figureOf(coupon)
+    if (!figure) return { standing: 'met' }
+    if (figure.state.value !== 'ready') return { standing: figure.state.value }
+    const reached = Number(figure.data.value)
+    const needed = Number(coupon.getConditionNum)
+    return { standing: reached >= needed ? 'met' : 'unmet', count: `${reached}/${needed} ` }
+  }
+
   const tasks = computed(() =>
-    (data.value?.coupons ?? []).map((coupon) => {
-      const { hotScore, invited } = data.value!
-      const condition = Number(coupon.getCondition)
-      const reached = Number(condition === couponCondition.hotPost ? hotScore : invited) || 0
-      const isFree = condition === couponCondition.free
-      return {
-        coupon,
-        progress: `${isFree ? '' : `${reached}/${coupon.getConditionNum} `}${conditionTexts[condition] ?? ''}`,
-        isMet: isFree || reached >= Number(coupon.getConditionNum),
-        isClaiming: busy.value && sameId(claiming.value, coupon.id),
-      }
+    (coupons.value ?? []).map((coupon) => {
+      const { standing, count = '' } = standingOf(coupon)
+      const progress = count + (conditionTexts[Number(coupon.getCondition)] ?? '')
+      return { coupon, standing, progress, isClaiming: busy.value && sameId(claiming.value, coupon.id) }
     }),
   )
 
   const isClaimed = ({ id }: SystemDiscountCoupon) =>
-    Boolean(data.value?.coupons.find((coupon) => sameId(coupon.id, id))?.isGet)
+    Boolean(coupons.value?.find((coupon) => sameId(coupon.id, id))?.isGet)
 
   const claim = (coupon: SystemDiscountCoupon) =>
     run(async () => {
@@ -63,5 +67,8 @@ export function useNewcomerCoupons() {
       toast('领取成功')
     })
 
-  return { tasks, state, reason, reload, claim }
+  const readFigure = (coupon: SystemDiscountCoupon) => figureOf(coupon)?.reload()
+  const refresh = () => Promise.all([reload(), hotScore.reload(), invited.reload()])
+
+  return { tasks, state, reason, reload, refresh, readFigure, claim }
 }
