@@ -371,6 +371,7 @@ const banners = [
   ['冬日市集', '暖暖的手作摊位', winter],
   ['祭典返图', '穿上浴衣去看烟花', festival],
   ['漫展攻略', '排队也有好心情', hall],
+  ['新人福利', '做任务，领优惠券', cloth],
 ]
 const banner =
   ([title, line, where]) =>

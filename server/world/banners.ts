@@ -4,7 +4,7 @@ const guide = `<h3>第一次逛漫展？</h3><p>带好水、充电宝和折叠�
 
 const picture = (number: number) => `/app/pictures/banner-0${number}.webp`
 
-/** For the home tab, the stall square and the group-buy tab: one of each kind. */
+/** For the home tab, the stall square and the group-buy tab: each kind at least once. */
 export const banners: SystemBannerConfig[][] = [
   [
     { filePath: picture(1), name: '漫展出行指南', bannerType: 0, bannerWebStr: guide },
@@ -15,6 +15,7 @@ export const banners: SystemBannerConfig[][] = [
       bannerType: 2,
       bannerWebStr: `<h3>夏日创作企划</h3><p>带上标签 #夏日 发布你的作品，每周选出十幅登上首页。</p><p><a data-type="page" data-address="/pages/release/release" data-params='{"type":"image","Entrance":"RE_MEN"}'>现在就去发布</a></p>`,
     },
+    { filePath: picture(9), name: '新人优惠券', bannerType: 1, bannerUrl: '/pages/Coupon/Newcomer' },
   ],
   [
     {
