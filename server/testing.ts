@@ -5,10 +5,16 @@ import type { RunningServer } from './index'
 type Data = Record<string, unknown>
 
 /** Calls a server as the app does. `as` is the id of a person who signs in for it, or an access token. */
-export async function call<Result = Data>(server: RunningServer, path: string, body?: unknown, as?: number | string) {
+export async function call<Result = Data>(
+  server: RunningServer,
+  path: string,
+  body?: unknown,
+  as?: number | string,
+  method = 'POST',
+) {
   const token = typeof as === 'number' ? server.sessions.signIn(as).accessToken : as
   const response = await fetch(`${server.url}/app/v1/system/${path}`, {
-    method: 'POST',
+    method,
     headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
     body: JSON.stringify(body),
   })

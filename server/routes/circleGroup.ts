@@ -4,8 +4,9 @@ import { anyone, ok, page, refuse, route, signedIn, type Id, type Town } from '.
 import { belongs } from '../society/members'
 import { circleMembers, circles } from '../society/circles'
 import { listedPlaces } from '../society/listPlaces'
+import { joinPlace, leavePlace } from '../society/membership'
 import { changePlace, foundPlace, handOver } from '../society/placeForm'
-import { circle, findPlace, membersIn } from '../society/placeKinds'
+import { circle, findPlace, knownIn, membersIn } from '../society/placeKinds'
 import { placeRecord } from '../society/placeRecord'
 import type { PlaceRow } from '../society/places'
 import type { Person } from '../world/people'
@@ -56,12 +57,11 @@ route('circleGroup/changeCircle', signedIn, (call) => {
 
 /** Joining takes effect at once; twice is one. */
 route('circleOperate/applyAdd', signedIn, (call) => {
-  const { db, user, clock, body } = call
+  const { db, user, body } = call
   const { id: placeId } = findPlace(call, circle, body.circleId)
-  const known = db(circleMembers).filter((row) => row.placeId === placeId && row.userId === user.id)[0]
+  const known = knownIn(db, circle, placeId).find((row) => row.userId === user.id)
   if (known?.isBlack) return refuse('你已被该圈子拉黑')
-  const member = { placeId, userId: user.id, role: memberRole.member, mutedUntil: 0, isBlack: false }
-  if (!known) db(circleMembers).add({ ...member, joinTime: clock.now() })
+  if (!belongs(known)) joinPlace(call, circle, placeId, user.id)
   return ok(null, '加入成功')
 })
 
@@ -69,6 +69,6 @@ route('circleOperate/exit', signedIn, (call) => {
   const { id: placeId } = findPlace(call, circle, call.body.circleId)
   const member = membersIn(call.db, circle, placeId).find(({ userId }) => userId === call.user.id)
   if (member?.role === memberRole.owner) return refuse('请先转让圈子')
-  if (member) call.db(circleMembers).remove(member.id)
+  if (member) leavePlace(call, circle, member)
   return ok(null, '已退出圈子')
 })

@@ -7,8 +7,9 @@ import { markPost } from '../posts/markPost'
 import { keepsOrder } from '../society/members'
 import { findPlace, knownIn, society } from '../society/placeKinds'
 import { isLifted, logEntry, openRequests, placeRecords, recordsOf, type PlaceRecord } from '../society/placeLog'
+import { joinPlace, leavePlace } from '../society/membership'
 import { closeRequests } from '../society/requests'
-import { membershipOf, membersOf, ofUser, societyFollows, societyMembers } from '../society/societies'
+import { membershipOf, membersOf, ofUser, societyFollows } from '../society/societies'
 
 route('corporationApply/articleTop', signedIn, markPost(articleOrigin.society, 'isTop', true))
 route('corporationApply/articleRemoveTop', signedIn, markPost(articleOrigin.society, 'isTop', false))
@@ -28,7 +29,8 @@ route('corporationApply/applyAdd', signedIn, (call) => {
   const { user, body, db } = call
   const { id: societyId, name } = societyOf(call)
   if (membershipOf(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
-  if (knownIn(db, society, societyId).some((row) => row.userId === user.id)) return refuse('你已被该社团拉黑')
+  if (knownIn(db, society, societyId).some((row) => row.userId === user.id && row.isBlack))
+    return refuse('你已被该社团拉黑')
   if (openRequests(call, user.id).some(({ placeId }) => placeId === societyId)) return refuse('申请已提交，等待审核')
   note(call, societyId, user.id, ClubActionType.join, text(body.answer, { name: '回答', least: 0, most: 500 }))
   for (const { userId } of membersOf(db, societyId).filter(keepsOrder)) {
@@ -47,7 +49,7 @@ function moderatedSociety(call: SignedInCall) {
 }
 
 route('corporationApply/process', signedIn, (call) => {
-  const { db, body, clock } = call
+  const { db, body } = call
   const { id: placeId, name } = moderatedSociety(call)
   const request = db(placeRecords).find(body.id)
   if (request?.placeId !== placeId || request.actionType !== ClubActionType.join) return refuse('申请不存在')
@@ -58,8 +60,7 @@ route('corporationApply/process', signedIn, (call) => {
   if (sameId(present?.placeId, placeId)) return ok(null, '处理成功')
   if (present) return refuse('该用户已加入其他社团')
   if (isLate) return refuse('申请已处理')
-  const member = { placeId, userId, role: memberRole.member, mutedUntil: 0, isBlack: false }
-  db(societyMembers).add({ ...member, joinTime: clock.now() })
+  joinPlace(call, society, placeId, userId)
   closeRequests(call, userId)
   notifyAbout(call, 'society', placeId, { userId, side: 'member' }, `「${name}」通过了你的申请，欢迎加入`)
   return ok(null, '处理成功')
@@ -91,7 +92,7 @@ route('corporationApply/exit', signedIn, (call) => {
   const member = membershipOf(db, user)
   if (member?.placeId !== placeId) return refuse('你不是该社团的成员')
   if (member.role === memberRole.owner) return refuse('请先转让社团')
-  db(societyMembers).remove(member.id)
+  leavePlace(call, society, member)
   note(call, placeId, user.id, ClubActionType.leave)
   return ok()
 })

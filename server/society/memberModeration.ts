@@ -1,8 +1,10 @@
 import { ClubActionType, memberRole } from '../../src/utils/codes'
 import { ok, Refusal, whole, type Call, type signedIn } from '../core'
-import { keepsOrder, type Member } from './members'
-import { findPlace, knownIn, type PlaceKind } from './placeKinds'
+import { belongs, keepsOrder, type Member } from './members'
+import { leavePlace } from './membership'
+import { findPlace, knownIn, society, type PlaceKind } from './placeKinds'
 import { placeRecords } from './placeLog'
+import { closeRequests } from './requests'
 import { membershipOf } from './societies'
 
 type Moderation = Call<string, typeof signedIn>
@@ -15,17 +17,18 @@ function changeMember(
   kind: PlaceKind,
   message: string,
   change: (member: Member, call: Moderation) => void,
-  { alsoOneself = false } = {},
+  { alsoOneself = false, alsoWhoLeft = false } = {},
 ) {
   return (call: Moderation) => {
     const place = findPlace(call, kind, call.body[kind.idField])
     const members = knownIn(call.db, kind, place.id)
     if (!keepsOrder(members.find(({ userId }) => userId === call.user.id))) throw new Refusal('没有操作权限')
     const member = members.find(({ userId }) => userId === Number(call.body.userId))
-    if (!member) throw new Refusal('该用户不是成员')
+    if (!member || (member.hasLeft && !alsoWhoLeft)) throw new Refusal('该用户不是成员')
     const isOneself = member.userId === call.user.id
     if (member.role === memberRole.owner || (isOneself && !alsoOneself)) throw new Refusal('不能对该成员进行此操作')
     change(member, call)
+    if (member.hasLeft) leavePlace(call, kind, member) // nothing may hold them any more
     return ok(null, message)
   }
 }
@@ -40,7 +43,8 @@ export const mute = (kind: PlaceKind) =>
     log(kind, member, ClubActionType.mute, call)
   })
 
-export const unmute = (kind: PlaceKind) => changeMember(kind, '已解除禁言', (member) => void (member.mutedUntil = 0))
+export const unmute = (kind: PlaceKind) =>
+  changeMember(kind, '已解除禁言', (member) => void (member.mutedUntil = 0), { alsoWhoLeft: true })
 
 export const blacken = (kind: PlaceKind) =>
   changeMember(kind, '拉黑成功', (member, call) => {
@@ -51,16 +55,21 @@ export const blacken = (kind: PlaceKind) =>
 
 /** Whoever has found another society meanwhile stays there: nobody belongs to two. */
 export const pardon = (kind: PlaceKind) =>
-  changeMember(kind, '已移除拉黑', (member, { db }) => {
-    if (membershipOf(db, { id: member.userId })) db(kind.members).remove(member.id)
-    else member.isBlack = false
-  })
+  changeMember(
+    kind,
+    '已移除拉黑',
+    (member, call) => {
+      if (!member.isBlack) return
+      const belongsElsewhere = kind === society && membershipOf(call.db, { id: member.userId })
+      member.isBlack = false
+      if (belongsElsewhere) member.hasLeft = true
+      else if (kind === society && belongs(member)) closeRequests(call, member.userId)
+    },
+    { alsoWhoLeft: true },
+  )
 
-/** A blacklisted one stays known, or they could walk in again. */
 export const expel = (kind: PlaceKind) =>
-  changeMember(kind, '移除成功', (member, { db }) => {
-    if (!member.isBlack) db(kind.members).remove(member.id)
-  })
+  changeMember(kind, '移除成功', (member, call) => leavePlace(call, kind, member))
 
 /** Helpers may also step back themselves. */
 export const setRole = (kind: PlaceKind, role: Member['role'], message: string) =>

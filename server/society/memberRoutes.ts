@@ -4,7 +4,7 @@ import { anyone, ok, page, pageOrAll, route, sameId, signedIn, TokenRefused, typ
 import { articles } from '../posts/articles'
 import { people } from '../world/people'
 import { blacken, expel, mute, pardon, setRole, unmute } from './memberModeration'
-import { isMuted, type Member } from './members'
+import { belongs, isMuted, type Member } from './members'
 import { findPlace, knownIn, type PlaceKind } from './placeKinds'
 
 const newest = 1
@@ -56,6 +56,6 @@ export function memberRoutes(family: string, kind: PlaceKind) {
 /** `false` filters nothing; both flags list who is either. Only there the blacklisted show. */
 function isListed(call: Call, member: Member) {
   const { isBlack, banSpeak } = call.body
-  if (isBlack || banSpeak) return (isBlack && member.isBlack) || (banSpeak && isMuted(call, member))
-  return !member.isBlack
+  if (!isBlack && !banSpeak) return belongs(member)
+  return (isBlack && member.isBlack) || (banSpeak && !member.hasLeft && isMuted(call, member))
 }

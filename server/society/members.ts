@@ -14,11 +14,14 @@ export interface Member {
   /** A value of the code table `ClubMuteTime`, of the last mute. */
   muteType?: number
   isBlack: boolean
+  /** Went or was removed while muted or blacklisted. */
+  hasLeft?: boolean
   joinTime: number
 }
 
-/** Whoever was put on the blacklist is still known, but belongs no more. */
-export const belongs = (member: Member | undefined): member is Member => Boolean(member && !member.isBlack)
+/** Some are still known, but belong no more. */
+export const belongs = (member: Member | undefined): member is Member =>
+  Boolean(member && !member.isBlack && !member.hasLeft)
 
 export const keepsOrder = (member: Member | undefined): member is Member =>
   belongs(member) && member.role !== memberRole.member

@@ -1,6 +1,7 @@
 import { memberRole, placeReview } from '../../src/utils/codes'
 import { Refusal, text, whole, type Call, type signedIn } from '../core'
 import { fileAddresses, idsOf } from '../posts/readArticle'
+import { joinPlace } from './membership'
 import { findPlace, membersIn, type PlaceKind } from './placeKinds'
 import type { PlaceRow } from './places'
 
@@ -32,8 +33,7 @@ export function foundPlace(call: SignedInCall, kind: PlaceKind) {
   const { db, user, clock } = call
   const form = readForm(call, kind)
   const place = db(kind.places).add({ ...form, checkStatus: placeReview.waiting, valid: 0, submitted: clock.now() })
-  const member = { placeId: place.id, userId: user.id, role: memberRole.owner, mutedUntil: 0, isBlack: false }
-  db(kind.members).add({ ...member, joinTime: clock.now() })
+  joinPlace(call, kind, place.id, user.id, memberRole.owner)
   return place
 }
 

@@ -40,7 +40,7 @@ export function findPlace({ db, clock }: { db: Db; clock: { now(): number } }, k
   return settlePlace(place, clock.now())
 }
 
-/** Also whoever is on the blacklist. */
+/** Also whoever is on the blacklist, or left while muted. */
 export const knownIn = (db: Db, kind: PlaceKind, placeId: unknown) =>
   db(kind.members).filter((row) => sameId(row.placeId, placeId as Id))
 

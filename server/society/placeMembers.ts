@@ -16,7 +16,7 @@ export const standsInPlace = <Post extends { originType: number }>(
   post: Post,
 ): post is Post & { originType: keyof typeof memberTables } => post.originType in memberTables
 
-/** Also somebody on the blacklist; nobody where a post stands in no society or circle. */
+/** Also somebody on the blacklist, or who left while muted; nobody where a post stands in no society or circle. */
 export const memberOf = ({ db }: Pick<Town, 'db'>, origin: Origin, userId: number | undefined) =>
   standsInPlace(origin)
     ? db(memberTables[origin.originType]).filter(

@@ -4,7 +4,7 @@ import { chanceFrom } from '../core/chance'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { circleMembers } from './circles'
-import { belongs } from './members'
+import { belongs, isMuted, type Member } from './members'
 import { placeRecords } from './placeLog'
 import { societyMembers } from './societies'
 
@@ -14,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('no sequence of calls leaves a place without its owner, or a person in two societies', async () => {
+test('no sequence of calls leaves a place without its owner, a person in two societies, or ends a mute or a membership unasked', async () => {
   const { pick, between } = chanceFrom(7)
   const picture = '/app/pictures/post-01.webp'
   const form = { profileImageUrl: picture, backgroundImageUrl: picture, introduce: '一起玩', tagIds: [1] }
@@ -25,15 +25,24 @@ test('no sequence of calls leaves a place without its owner, or a person in two 
     'corporationApply/exit',
     'corporation/changeCorporation',
     'corporation/create',
-    ...['toBlackList', 'removeBlackList', 'setAdministrator', 'cancelAdministrator', 'toBanSpeak'].flatMap((step) => [
-      `corporationMembers/${step}`,
-      `circleMembers/${step}`,
-    ]),
+    ...['toBlackList', 'removeBlackList', 'setAdministrator', 'cancelAdministrator', 'toBanSpeak', 'delete'].flatMap(
+      (step) => [`corporationMembers/${step}`, `circleMembers/${step}`],
+    ),
     'circleOperate/applyAdd',
     'circleOperate/exit',
     'circleGroup/changeCircle',
   ]
   const answered = new Set<string>()
+  const peopleWho = (test: (member: Member) => boolean) =>
+    [societyMembers, circleMembers].flatMap((table, kind) =>
+      server
+        .db(table)
+        .filter(test)
+        .map(({ placeId, userId }) => `${kind}-${placeId}: ${userId}`),
+    )
+  const muted = () => peopleWho((member) => isMuted(server, member))
+  const belonging = () => peopleWho(belongs)
+  const missing = (before: string[], now: string[]) => before.filter((one) => !now.includes(one))
 
   for (let count = 0; count < 1500; count++) {
     const path = pick(steps)
@@ -54,8 +63,13 @@ test('no sequence of calls leaves a place without its owner, or a person in two 
       createUserId: userId,
       banType: between(0, 3),
     }
-    const { code } = await call(server, path, body, between(0, 1) ? owner.userId : somebody())
+    const mutedBefore = muted()
+    const belongedBefore = belonging()
+    const method = path.endsWith('/delete') ? 'DELETE' : 'POST'
+    const { code } = await call(server, path, body, between(0, 1) ? owner.userId : somebody(), method)
     if (code === 200) answered.add(path)
+    expect(missing(mutedBefore, muted()), `${count}: ${path}`).toEqual([])
+    if (path.endsWith('/removeBlackList')) expect(missing(belongedBefore, belonging()), `${count}`).toEqual([])
 
     const members = server.db(societyMembers).filter(belongs)
     const ids = members.map((member) => member.userId)
