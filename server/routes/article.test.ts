@@ -107,6 +107,21 @@ test('an edited post keeps its place, its likes and what a reader got along with
   await post(before)
 })
 
+test('a post takes no honours of one circle to another, and a hidden one stays where it was hidden', async () => {
+  const [home, big] = [1, 2].map((originId) => ({ originType: 2, originId }))
+  const { data: id } = await post(home!)
+  await call(server, 'circleOperate/articleTop', { articleId: id }, xiaoman)
+  await post({ id, ...home, title: '改过' })
+  expect(server.db(articles).find(id)).toMatchObject({ isTop: true })
+  await post({ id, ...big })
+  expect(server.db(articles).find(id)).toMatchObject({ ...big, isTop: false })
+
+  server.db(articles).find(id)!.isHidden = true
+  expect(await post({ id, ...home })).toMatchObject({ success: false })
+  expect(await post({ id, ...big, title: '改过' })).toMatchObject({ success: true })
+  expect(server.db(articles).find(id)).toMatchObject({ ...big, isHidden: true })
+})
+
 test('a giveaway is announced by one post, its owner’s, until that lets it go', async () => {
   const lottery = async () =>
     (await call<{ id: number; haveArticle: boolean }[]>(server, 'lottery/list', { selectType: 0 }, xiaoman)).data[0]!
@@ -140,18 +155,17 @@ test('the cover of an uploaded picture tells its size', async () => {
 test('a search takes every sign as it is, and ranks as asked', async () => {
   const { data: id } = await post({ title: '50%&?汉服' })
   expect(await feed({ keywords: '50%&?汉服' })).toEqual([id])
-  const { data } = await call<ArticleRow[]>(server, 'article/selectArticleByLike', { orderType: 1, size: 100 })
-  const likes = data.map((card) => card.likeNum)
-  expect(likes).toEqual([...likes].sort((a, b) => b - a))
+  for (const query of [{ orderType: 1 }, { activityId: 1, type: 0 }]) {
+    const { data } = await call<ArticleRow[]>(server, 'article/selectArticleByLike', { ...query, size: 100 })
+    const likes = data.map((card) => card.likeNum)
+    expect(likes.length).toBeGreaterThan(2)
+    expect(likes).toEqual([...likes].sort((a, b) => b - a))
+  }
 })
 
 test('only its author deletes a post', async () => {
   const { data: id } = await post({})
-  const remove = async (as: number) => {
-    const headers = { Authorization: `Bearer ${server.sessions.signIn(as).accessToken}` }
-    const address = `${server.url}/app/v1/system/article/deleteArticle/${id}`
-    return (await fetch(address, { method: 'DELETE', headers })).json()
-  }
+  const remove = (as: number) => call(server, `article/deleteArticle/${id}`, undefined, as, 'DELETE')
   expect(await remove(qingning)).toMatchObject({ success: false })
   expect(server.db(articles).find(id)).toBeDefined()
   expect(await remove(xiaoman)).toMatchObject({ success: true })

@@ -30,7 +30,7 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
       (!activity || belongsTo(post, activity)) &&
       (!words || searchText(town, post).includes(words)),
   )
-  const rank = ranking(town, Number(orderType))
+  const rank = ranking(town, activity && Number(body.type) === hottest ? mostLiked : Number(orderType))
   if (rank) rows.sort((a, b) => rank(b) - rank(a))
   // A society or a circle shows first what its owners have pinned; a circle goes on with the best liked.
   else if (originId && orderType === undefined) {
@@ -52,9 +52,13 @@ const standsIn = (post: ArticleRow, originType: unknown) =>
 const searchText = ({ db }: Town, { title, content, tagIds }: ArticleRow) =>
   [title, content, ...tagIds.map((id) => db(tags).find(id)?.name)].join('\n').toLowerCase()
 
+const mostLiked = 1
+/** The `type` of an activity's posts: any other lists the newest first. */
+const hottest = 0
+
 /** 1 most likes, 2 most comments, 3 most collects. */
 function ranking(town: Town, orderType: number): ((post: ArticleRow) => number) | undefined {
-  if (orderType === 1) return (post) => sizeOf(post.likes)
+  if (orderType === mostLiked) return (post) => sizeOf(post.likes)
   if (orderType === 3) return (post) => sizeOf(post.collects)
   if (orderType !== 2) return undefined
   const counts = commentCounts(town)
@@ -111,12 +115,15 @@ route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   if (!written.content.trim()) throw new Refusal('请输入内容')
   const refusal = publishRefusal(town, user, written, known)
   if (refusal) return refuse(refusal)
+  const moves = known && !(known.originType === written.originType && sameId(known.originId, written.originId))
+  if (moves && known.isHidden) return refuse('动态已被隐藏，不能换到别处发布')
   const now = town.clock.now()
   const due = readDateTime(written.scheduledPut) ?? 0
   const wasOut = known && !known.isDraft && known.time <= now
   // A post that people have read keeps its place among the others; a time that has passed means now.
   const time = wasOut ? known.time : Math.max(due, now)
-  const published = { ...written, time, isDraft: false }
+  // What stood on top in one circle is a post like any other in the next.
+  const published = { ...written, ...(moves && untouched), time, isDraft: false }
   if (known) return ok<Id>(Object.assign(known, published).id, '发布成功')
   return ok<Id>(town.db(articles).add({ ...published, ...fresh(user) }).id, '发布成功')
 })
