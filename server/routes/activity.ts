@@ -1,6 +1,6 @@
 import type { Activity } from '../../src/api/activity'
 import type { ActivityParticipator } from '../../src/api/activityParticipator'
-import { publisher } from '../../src/utils/codes'
+import { placeReview, publisher } from '../../src/utils/codes'
 import {
   anyone,
   ok,
@@ -19,6 +19,7 @@ import { dateTime, readDateTime } from '../core/time'
 import { fileAddresses, idsOf } from '../posts/readArticle'
 import { activities, activityParticipators, type ActivityRow } from '../society/activities'
 import { isMuted } from '../society/members'
+import { findPlace, society } from '../society/placeKinds'
 import { membershipOf, societies } from '../society/societies'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
@@ -105,8 +106,11 @@ function read(call: SignedInCall): Omit<ActivityRow, 'id' | 'isDraft'> {
 
 route('activity/create', signedIn, (call) => {
   const activity = read(call)
+  if (findPlace(call, society, activity.societyId).checkStatus !== placeReview.approved) {
+    return refuse('社团通过审核后才能发布活动')
+  }
   if (!activity.title) return refuse('请填写标题')
-  if (!activity.content.trim()) return refuse('请填写参与须知')
+  if (!activity.content.trim()) return refuse('请填写正文')
   if (!activity.startTime || !activity.endTime) return refuse('请选择活动时间')
   if (activity.endTime < activity.startTime) return refuse('结束日期不能早于开始日期')
   return ok<Id>(call.db(activities).add({ ...activity, isDraft: false }).id, '发布成功')
