@@ -14,12 +14,15 @@ test('a circle that would not load asks nobody to join; joining then is one tap'
   await button(page, '重新加载').click()
   await expect(button(page, '发布')).toHaveCount(0)
 
+  const members = page.locator('dl div', { hasText: '成员' })
+  await expect(members).toContainText('5')
   await button(page, '加入圈子').dblclick()
   await expect(button(page, '退出圈子')).toBeVisible()
   await expect(button(page, '发布')).toBeVisible()
   await expect(page.getByText('是否退出圈子？')).toHaveCount(0)
   expect(server.requests.of('circleOperate/applyAdd')).toHaveLength(1)
-  expect(server.requests.of('circleGroup/getOne')).toHaveLength(2)
+  await expect(members).toContainText('6')
+  expect(server.requests.of('circleGroup/getOne')).toHaveLength(3)
 })
 
 test('an administrator keeps order in a circle, and loses the management when leaving it', async ({

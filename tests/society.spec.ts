@@ -49,17 +49,23 @@ test('people follow a society, apply with an answer and belong to one at most', 
   await says(member, '请先退出已加入的社团才可以进行申请')
 })
 
-test('an owner leaves only after handing the society over', async ({ openPhone }) => {
+test('an owner leaves only after handing the society over, and may apply elsewhere then', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me, address: '/pages/Societies/SocietiesHome' })
   await button(page, '转让社团').click()
   const heir = page.locator('li', { hasText: '海盐芝士' })
   await heir.getByRole('button', { name: '转让' }).click()
+  server.faults.add({ path: 'corporation/changeCorporation', drop: 'answer' })
   await button(page, '确定').click()
-  await says(page, '转让成功')
   await button(page, '已加入').click()
   await button(page, '确定').click()
   await says(page, '已退出社团')
   await expect(page.getByText('发现更多社团...')).toBeVisible()
+  await page.goto('/#/pages/Societies/SocietiesHome?id=3')
+  await topButton(page, '申请加入').click()
+  await says(page, '申请已发送')
 })
 
 test('a refused society can be corrected by its founder; until then nobody publishes into it', async ({

@@ -1,10 +1,11 @@
 import { ClubActionType, articleOrigin } from '../src/utils/codes'
 import { articles } from '../server/posts/articles'
 import { placeRecords } from '../server/society/placeLog'
+import { belongs } from '../server/society/members'
 import { societyMembers } from '../server/society/societies'
 import { people } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
-import { button, me, pumpkin, says, topButton } from './support/steps'
+import { button, me, pumpkin, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const home = '/pages/Societies/SocietiesHome'
@@ -22,13 +23,13 @@ test('two societies want one person: the first gets them, the other hears why no
   const slow = await openPhone({ as: me, address: home })
   await slow.getByRole('tab', { name: '社团管理' }).click()
   await button(slow, '加入申请').click()
-  const late = slow.locator('li', { hasText: pumpkin.name })
+  const late = slow.locator('.join-request', { hasText: pumpkin.name })
   await expect(late).toBeVisible()
 
   const fast = await openPhone({ as: ownerOfGoods, address: home })
   await fast.getByRole('tab', { name: '社团管理' }).click()
   await button(fast, '加入申请').click()
-  const request = fast.locator('li', { hasText: pumpkin.name })
+  const request = fast.locator('.join-request', { hasText: pumpkin.name })
   await expect(request).toContainText('验证消息：第一枚吧唧')
   await request.getByRole('button', { name: '通过' }).click()
   await says(fast, '处理成功')
@@ -39,12 +40,16 @@ test('two societies want one person: the first gets them, the other hears why no
   await topButton(slow, '关闭').click()
   await expect(late).toHaveCount(0)
   await button(slow, '加入申请').click()
-  await expect(slow.locator('li', { hasText: '木木不困' })).toBeVisible()
+  await expect(slow.locator('.join-request', { hasText: '木木不困' })).toBeVisible()
   await expect(late).toHaveCount(0)
   expect(server.db(societyMembers).filter(({ userId }) => userId === pumpkin.id)).toHaveLength(1)
 })
 
-test('an owner answers every request without leaving the sheet', async ({ openPhone, server }) => {
+test('an owner answers every request without leaving the sheet, and finds everybody among the members', async ({
+  openPhone,
+  server,
+}) => {
+  const before = server.db(societyMembers).filter((member) => member.placeId === 1 && belongs(member)).length
   const waiting = server.db(placeRecords)
   for (const { id } of waiting.filter(({ actionType }) => actionType === ClubActionType.join)) waiting.remove(id)
   const { id: _id, ...somebody } = server.db(people).find(pumpkin.id)!
@@ -59,12 +64,16 @@ test('an owner answers every request without leaving the sheet', async ({ openPh
   await button(page, '加入申请').click()
   await page.getByRole('tab', { name: '待处理' }).click()
   for (const name of names.reverse()) {
-    await page.locator('li', { hasText: name }).getByRole('button', { name: '通过' }).click()
-    await expect(page.locator('li', { hasText: name })).toHaveCount(0)
+    const request = page.locator('.join-request', { hasText: name })
+    await request.getByRole('button', { name: '通过' }).click()
+    await expect(request).toHaveCount(0)
     await page.waitForTimeout(rowsMoved)
   }
   await expect(page.getByText('现在没有新的申请')).toBeVisible()
-  expect(server.db(societyMembers).filter(({ placeId }) => placeId === 1).length).toBeGreaterThan(names.length)
+  await button(page, '关闭').click()
+  await expect(page.locator('dl div', { hasText: '成员' })).toContainText(`${before + names.length}`)
+  await button(page, '全部').click()
+  await scrollUntil(page.locator('.place-members li'), before + names.length)
 })
 
 test('who is muted and blacklisted stays barred until both are lifted; nobody bars the owner, but helpers may step back', async ({
@@ -124,7 +133,12 @@ test('the log under an impatient thumb: only the last tab, and a lifted step rea
   server,
 }) => {
   const [hidden] = server.db(articles).filter(({ originId, isHidden }) => originId === 1 && isHidden)
+  server.faults.add({ path: 'corporationMembers/select', message: '稍后再试' })
   const page = await openPhone({ as: me, address: home })
+  await page.getByRole('button', { name: /重试/ }).click()
+  await expect(page.locator('.society-members .preview li')).toHaveCount(4)
+  await page.getByRole('tab', { name: '社团动态' }).click()
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
   await page.getByRole('tab', { name: '社团管理' }).click()
   server.faults.add({ path: 'corporationApply/select', delay: 1500 })
   await button(page, '动态管理').click()
@@ -138,6 +152,9 @@ test('the log under an impatient thumb: only the last tab, and a lifted step rea
   await says(page, '取消成功')
   await expect(entry.getByRole('button')).toHaveCount(0)
   expect(server.db(articles).find(hidden!.id)).toMatchObject({ isHidden: false })
+  await topButton(page, '关闭').click()
+  await page.getByRole('tab', { name: '社团动态' }).click()
+  await expect(page.getByTestId('feed-card').filter({ hasText: hidden!.title })).toBeVisible()
 })
 
 test('handing the society over takes the management away at once, also when it can’t be read again', async ({
@@ -150,6 +167,7 @@ test('handing the society over takes the management away at once, also when it c
   await page.locator('li', { hasText: '青柠汽水' }).getByRole('button', { name: '转让' }).click()
   server.faults.add({ path: 'corporation/myCorporation', message: '稍后再试' })
   await button(page, '确定').click()
+  await says(page, '转让成功')
   await expect(page.getByRole('tab', { name: '社团管理' })).toHaveCount(0)
   await expect(page.getByRole('tab', { name: '热门' })).toHaveAttribute('aria-selected', 'true')
   await expect(page.getByTestId('feed-card').first()).toBeVisible()

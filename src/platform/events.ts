@@ -15,6 +15,11 @@ export interface AppEvents {
   'article-saved': undefined
   /** The post with this id is no more. */
   'article-deleted': string | number
+  /**
+   * The user has taken a step at a society or a circle: joined or left, let in, removed, appointed or handed over. It also
+   * goes out without an answer, when the step may have been taken.
+   */
+  'place-changed': undefined
   /** An order was made or refused: what lies in the cart may not be what its pages show. */
   'cart-outdated': undefined
   /** A parcel was saved, paid, called off or received, or isn't what its page said: so are the lists of goods in stock. */

@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { expect, test } from 'vitest'
 import type { PlaceMember, PlaceMembersQuery } from '@/api/place'
 import type { ApiResponse } from '@/api/request'
+import { emitAppEvent } from '@/platform/events'
 import { societyMembers, type MemberAction } from './members'
 import { useMemberLists } from './useMemberLists'
 
@@ -14,7 +15,7 @@ async function open() {
     const rows = people.filter((row) => (banSpeak ? row.banSpeak || row.isBlack : !row.isBlack))
     return { data: rows.slice((page - 1) * size, page * size) } as ApiResponse<PlaceMember[]>
   }
-  const lists = useMemberLists({ ...societyMembers, select }, 1, () => undefined)
+  const lists = useMemberLists({ ...societyMembers, select }, 1)
   const settle = async () => {
     await nextTick()
     await new Promise((resolve) => setTimeout(resolve))
@@ -33,6 +34,7 @@ async function open() {
       const before = { ...find(userId) }
       Object.assign(find(userId), change)
       lists.follow(before, action as MemberAction, change)
+      emitAppEvent('place-changed')
       await settle()
     },
   }
@@ -72,5 +74,5 @@ test('after a member was blacklisted the next page leaves nobody out', async () 
   await more()
   await more()
   await more()
-  expect(shown()).toEqual(Array.from({ length: 25 }, (_, index) => index + 1))
+  expect(shown()).toEqual(Array.from({ length: 24 }, (_, index) => index + 2))
 })

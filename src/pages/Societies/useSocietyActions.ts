@@ -6,7 +6,9 @@ import {
   exitCorporationApply,
 } from '@/api/corporationApply'
 import { toastTimeout } from '@/api/reasonText'
+import type { ApiResponse } from '@/api/request'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
+import { emitAppEvent } from '@/platform/events'
 import { askText, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
 
@@ -22,8 +24,6 @@ export function useSocietyActions(
   society: () => Corporation,
   applied: (joinedBefore: number) => void,
   followed: () => void,
-  /** An answer may have been lost on its way: what the button says has to be asked for. */
-  failed: () => void,
 ) {
   const club = useClubStore()
   const { run } = useBusy()
@@ -36,35 +36,35 @@ export function useSocietyActions(
     return askText('提示', { placeholder: question }, question.length > fieldWidth ? question : undefined)
   }
 
+  async function send(step: Promise<ApiResponse>, joinedBefore: number) {
+    if (await step.catch(toastTimeout)) applied(joinedBefore)
+    emitAppEvent('place-changed')
+  }
+
   async function apply() {
     if (club.clubInfo.id) return toast('请先退出已加入的社团才可以进行申请')
     const answer = await askQuestion(society())
     if (answer === undefined) return
-    await applyAddCorporationApply({ corporationId: society().id, answer })
-    applied(notJoined)
+    await send(applyAddCorporationApply({ corporationId: society().id, answer }), notJoined)
   }
 
   async function leave() {
     if (!(await confirmDialog('是否退出社团？', { danger: true }))) return
-    await exitCorporationApply({ corporationId: society().id })
-    applied(member)
+    await send(exitCorporationApply({ corporationId: society().id }), member)
   }
 
   const join = () =>
     run(async () => {
       const { joined } = society()
       if (joined === pending) return toast('申请已提交，等待审核')
-      await (joined === member ? leave() : apply()).catch((reason) => {
-        toastTimeout(reason)
-        failed()
-      })
+      await (joined === member ? leave() : apply())
     })
 
   async function switchFollow() {
     const { id: corporationId, joined, attention } = society()
     if (joined === member) return toast('已加入的社团无法取消关注')
-    const send = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
-    await send({ corporationId }).then(followed, toastTimeout)
+    const change = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
+    await change({ corporationId }).then(followed, toastTimeout)
   }
   const follow = () => following.run(() => run(switchFollow), rowsMoved)
 

@@ -23,6 +23,7 @@ import {
 } from '@/api/corporationMembers'
 import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
+import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
 import { articleOrigin } from '@/utils/codes'
@@ -100,6 +101,7 @@ export function commentModeration(post: CommentedPost) {
     if (!(await confirmDialog(question))) return
     const answer = await act().catch(toastTimeout)
     if (answer) done(answer)
+    emitAppEvent('place-changed')
   }
   const say = ({ message }: ApiResponse) => toast(message || '操作成功')
 
@@ -117,10 +119,13 @@ export function commentModeration(post: CommentedPost) {
       )
     }
     const time = await confirmMuteTime()
-    const answer = time !== undefined && (await calls.mute(comment.userId, placeId, time).catch(toastTimeout))
-    if (!answer) return
-    comment.isBanSpeak = true
-    say(answer)
+    if (time === undefined) return
+    const answer = await calls.mute(comment.userId, placeId, time).catch(toastTimeout)
+    if (answer) {
+      comment.isBanSpeak = true
+      say(answer)
+    }
+    emitAppEvent('place-changed')
   }
 
   function blacklist(comment: ArticleInteract) {
