@@ -19,7 +19,7 @@ export interface PlaceCardSettings {
   handOver(id: Id, createUserId: Id): Promise<ApiResponse>
 }
 
-const isApproved = ({ checkStatus }: Place) => checkStatus === placeReview.approved
+export const isApproved = ({ checkStatus }: Place) => checkStatus === placeReview.approved
 
 export const societyCard: PlaceCardSettings = {
   noun: '社团',
