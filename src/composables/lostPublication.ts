@@ -15,6 +15,10 @@ export interface LostPublication {
 /** By so much phones and the server differ at most, ms. */
 const clockError = 2 * 60_000
 
+/** Whether something bears a time after the moment at which a phone sent it. */
+export const isMadeSince = (createTime: string, since: number) =>
+  (readMoment(createTime)?.getTime() ?? 0) >= since - clockError
+
 /** Every upload has a name of its own; the server adds sizes to the addresses. */
 const namesOf = (files: readonly StoredFile[] | null | undefined) =>
   (files ?? []).map((file) => nameInAddress(fileAddress(file))).join()
@@ -34,8 +38,7 @@ export async function findPublished({ sent, since }: LostPublication, knownId = 
   if (knownId) return newest.find(({ id }) => sameId(id, knownId))?.id
   for (const { id } of newest.filter((post) => wordsOf(post) === wordsOf(sent))) {
     const { files, createTime } = (await getArticle({ id, originType })).data
-    const time = readMoment(createTime)?.getTime() ?? 0
-    if (namesOf(files) === namesOf(sent.files) && time >= since - clockError) return id
+    if (namesOf(files) === namesOf(sent.files) && isMadeSince(createTime, since)) return id
   }
   return undefined
 }
