@@ -54,7 +54,7 @@ export const commentArticleInteract = (comment: NewComment) => post<ArticleInter
 export const likeArticleInteract = (commentId: Id) => post('articleInteract/like', undefined, [commentId])
 export const cancelLikeArticleInteract = (commentId: Id) => post('articleInteract/cancelLike', undefined, [commentId])
 export const hiddenComment = (comment: CommentThread & { id: Id }) => post('articleInteract/hiddenComment', comment)
-export const cancelHiddenComment = (comment: CommentThread & { id: Id }) =>
+export const cancelHiddenComment = (comment: CommentThread & { id: Id; corporationId?: Id }) =>
   post('articleInteract/cancelHiddenComment', comment)
 
 export const likeArticle = (articleId: Id) => post('articleInteract/likeArticle', undefined, [articleId])

@@ -49,7 +49,7 @@ export const societyForm: PlaceFormSettings = {
 export const circleForm: PlaceFormSettings = {
   noun: '圈子',
   getOne: getOneCircleGroup,
-  create: createCircleGroup,
+  create: ({ id: _id, ...form }) => createCircleGroup(form),
   update: updateCircleGroup,
   selectMine: async () => (await selectMyCircle({ page: 1, size: 1000 })).data ?? [],
   longestIntroduction: 100,

@@ -111,7 +111,7 @@ export const societyLog: ModerationLogSettings = {
     [hideComment]: {
       lift: {
         label: '取消隐藏',
-        call: (entry, corporationId) => cancelHiddenComment(commentOf(entry, corporationId, 0)),
+        call: (entry, corporationId) => cancelHiddenComment({ ...commentOf(entry, corporationId, 0), corporationId }),
         done: '取消成功',
       },
     },
