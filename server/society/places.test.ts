@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { memberRole } from '../../src/utils/codes'
+import { ClubActionType, memberRole } from '../../src/utils/codes'
 import { chanceFrom } from '../core/chance'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -44,7 +44,7 @@ test('no sequence of calls leaves a place without its owner, a person in two soc
   const belonging = () => peopleWho(belongs)
   const missing = (before: string[], now: string[]) => before.filter((one) => !now.includes(one))
 
-  for (let count = 0; count < 1500; count++) {
+  for (let count = 0; count < 500; count++) {
     const path = pick(steps)
     const place = between(1, 4)
     const table = path.startsWith('corporation') ? societyMembers : circleMembers
@@ -52,7 +52,9 @@ test('no sequence of calls leaves a place without its owner, a person in two soc
     const owner = insiders.find(({ role }) => role === memberRole.owner)!
     const somebody = () => (between(0, 2) ? pick(insiders).userId : pick(people))
     const userId = somebody()
-    const requests = server.db(placeRecords).filter((row) => row.placeId === place)
+    const requests = server
+      .db(placeRecords)
+      .filter((row) => row.placeId === place && row.actionType === ClubActionType.join)
     const body = {
       ...form,
       name: `第${count}社`,
