@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { Refusal } from '../core/answer'
 import type { Db } from '../core/table'
 import { readDateTime } from '../core/time'
@@ -126,7 +127,9 @@ export function openGroup(
   { groupName, groupAvatarUrl, notice }: NewGroup,
   others: Person[],
 ) {
-  const group = place.db(chatGroups).add({ groupName, groupAvatarUrl, notice, valid: 1 })
+  // Who knows the number may join: it is what a group's code says.
+  const id = randomInt(2 ** 47)
+  const group = place.db(chatGroups).add({ id, groupName, groupAvatarUrl, notice, valid: 1 })
   const members = [owner, ...new Set(others)]
   for (const { id } of members) addMember(place, group.id, id, id === owner.id ? 0 : 2)
   for (const { id } of members) place.push(id, 'group_created', { groupId: group.id, groupName, groupAvatarUrl })
