@@ -79,6 +79,49 @@ test('groups answer members only, and owners rule', async () => {
   expect((await send(owner))[0]).toBe('群聊已解散')
 })
 
+test('a group tells its members what was said since they joined, and everybody else nothing', async () => {
+  const owner = await join(1)
+  const group = { groupName: '漫展小队', notice: '南门集合', memberUserIds: [2], clientMsgId: 'cg-1' }
+  const [, groupId] = await owner.ask('create_group', group)
+  const say = (text: string) =>
+    owner.ask('send_group_message', { groupId, content: JSON.stringify({ type: 'text', content: text }) })
+  const enter = () => call(server, `chatGroup/joinGroup/${groupId}`, undefined, 3)
+  /** Of a phone that was in the group before, too. */
+  const seen = async () => {
+    const window = { startTime: '2020-01-01 00:00:00', endTime: '2100-01-01 00:00:00' }
+    const cursors = { chatGroupMessageParam: [{ id: groupId, startTime: window.startTime }] }
+    const [row] = (await call<Record<string, unknown>[]>(server, 'chatFriend/select', cursors, 3)).data
+    const messages = (await call<unknown[]>(server, 'chatGroupMessage/select', { groupId, ...window }, 3)).data
+    const { notice } = (await (await fetch(...getOne())).json()).data
+    const members = (await call<unknown[]>(server, 'chatGroup/members', { groupId }, 3)).data
+    const [content, unread] = [row?.content, row?.unreadCount]
+    return { content, unread, messages: messages?.length, notice, members: members?.length }
+  }
+  const getOne = () =>
+    [
+      `${server.url}/app/v1/system/chatGroup/getOne/${groupId}`,
+      { headers: { Authorization: `Bearer ${server.sessions.signIn(3).accessToken}` } },
+    ] as const
+
+  await say('提取码是 pllu')
+  expect(await seen()).toEqual({ notice: '' })
+  await enter()
+  expect(await seen()).toEqual({ content: '', unread: 0, messages: 0, notice: '南门集合', members: 3 })
+  await say('欢迎')
+  expect(await seen()).toMatchObject({ content: '欢迎', unread: 1, messages: 1 })
+
+  await call(server, 'chatGroup/quit', { groupId }, 3)
+  await say('她走了')
+  expect(await seen()).toEqual({ content: '', unread: 0, notice: '' })
+  await enter()
+  expect(await seen()).toMatchObject({ content: '', unread: 0, messages: 0 })
+
+  await call(server, 'chatGroup/removeMember', { groupId, userId: 3 }, 1)
+  await say('别让她进来')
+  expect(await enter()).toMatchObject({ success: false, message: '您已被移出群聊' })
+  expect(await seen()).toEqual({ content: '', unread: 0, notice: '' })
+})
+
 test("nobody mutes or reads another person's conversation", async () => {
   const mine = await join(1)
   await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-1' })

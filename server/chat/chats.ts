@@ -17,6 +17,8 @@ export interface ChatFriendRow {
   isTop: boolean
   noDisturb: boolean
   hidden: boolean
+  /** The group's owner has shown this person out. */
+  isRemoved?: boolean
   createTime: number
 }
 

@@ -48,21 +48,20 @@ function describeGroup(place: ChatPlace, user: Person, row: ChatFriendRow, curso
   const { db } = place
   const group = db(chatGroups).find(row.friendId)
   const member = memberOf(place, row.friendId, user.id)
-  const messages = groupMessages(place, row.friendId)
+  const messages = member ? groupMessages(place, member) : []
   const last = messages[0]
   const since = readDateTime(cursors.find((cursor) => String(cursor.id) === String(row.friendId))?.startTime)
-  const isNew = ({ fromUserId, createTime }: GroupMessageRow) =>
-    fromUserId !== user.id && createTime >= (since ?? member?.createTime ?? 0)
+  const isNew = ({ fromUserId, createTime }: GroupMessageRow) => fromUserId !== user.id && createTime >= (since ?? 0)
   return {
     ...row,
     groupId: row.friendId,
     remarkName: group?.groupName ?? '',
     profileUrl: group?.groupAvatarUrl ?? '',
     memberRole: member?.memberRole ?? 3,
-    unreadCount: member ? messages.filter(isNew).length : 0,
+    unreadCount: messages.filter(isNew).length,
     content: last ? previewOf(last.content) : '',
     lastGroupUserName: last ? db(people).find(last.fromUserId)?.name : undefined,
-    createTime: last?.createTime ?? row.createTime,
+    createTime: last?.createTime ?? member?.createTime ?? row.createTime,
   }
 }
 

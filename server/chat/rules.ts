@@ -9,6 +9,7 @@ import {
   chatGroups,
   chatMessages,
   type ChatFriendRow,
+  type ChatGroupMemberRow,
   type GroupMessageRow,
   type MemberRole,
   type PrivateMessageRow,
@@ -107,6 +108,13 @@ export const membersOf = ({ db }: ChatPlace, groupId: unknown) =>
 export const memberOf = (place: ChatPlace, groupId: unknown, userId: number) =>
   membersOf(place, groupId).find((member) => member.userId === userId)
 
+/** What a group says and who is in it is for its members. */
+export function ownMembership(place: ChatPlace, groupId: unknown, user: Person) {
+  const member = memberOf(place, groupId, user.id)
+  if (!member) throw new Refusal('您已不在群聊中')
+  return member
+}
+
 type NewGroup = Record<'groupName' | 'groupAvatarUrl' | 'notice', string>
 
 export function createGroup(
@@ -139,7 +147,7 @@ export function openGroup(
 export function addMember(place: ChatPlace, groupId: number, userId: number, memberRole: MemberRole = 2) {
   const createTime = nextMoment(place.db(chatGroupMessages).all(), place.clock.now())
   place.db(chatGroupMembers).add({ groupId, userId, memberRole, createTime })
-  showRow(place, userId, groupId, 1)
+  showRow(place, userId, groupId, 1).isRemoved = false
 }
 
 export function sendGroupMessage(
@@ -150,7 +158,7 @@ export function sendGroupMessage(
   const { db, clock, push } = place
   const group = db(chatGroups).find(groupId)
   if (!group?.valid) throw new Refusal('群聊已解散')
-  if (!memberOf(place, group.id, sender.id)) throw new Refusal('您已不在群聊中')
+  ownMembership(place, group.id, sender)
   const messages = db(chatGroupMessages)
   const message = messages.add({
     groupId: group.id,
@@ -173,14 +181,19 @@ export function sendGroupMessage(
   return message
 }
 
-/** A group's messages in a window of time, newest first; both ends count, to the second. */
-export function groupMessages({ db }: ChatPlace, groupId: unknown, startTime?: unknown, endTime?: unknown) {
-  const [start, end] = [readDateTime(startTime) ?? 0, readDateTime(endTime) ?? Infinity]
+/**
+ * What has been said since this member joined, newest first, also to a phone that remembers an earlier time in the group.
+ * Of a window both ends count, to the second.
+ */
+export function groupMessages(
+  { db }: ChatPlace,
+  { groupId, createTime: joined }: ChatGroupMemberRow,
+  startTime?: unknown,
+  endTime?: unknown,
+) {
+  const [start, end] = [Math.max(readDateTime(startTime) ?? 0, joined), readDateTime(endTime) ?? Infinity]
   return db(chatGroupMessages)
-    .filter(
-      (message) =>
-        String(message.groupId) === String(groupId) && message.createTime >= start && message.createTime <= end,
-    )
+    .filter((message) => message.groupId === groupId && message.createTime >= start && message.createTime <= end)
     .reverse()
 }
 

@@ -1,6 +1,6 @@
 import type { ChatGroup, ChatGroupMember } from '../../src/api/chatGroup'
-import { addMember, findRow, memberOf, membersOf } from '../chat/rules'
-import { ok, page, Refusal, refuse, route, sameId, signedIn, text, type Call } from '../core'
+import { addMember, findRow, memberOf, membersOf, ownMembership } from '../chat/rules'
+import { ok, page, Refusal, refuse, route, signedIn, text, type Call } from '../core'
 import { chatGroupMembers, chatGroups } from '../chat/chats'
 import { people } from '../world/people'
 
@@ -31,6 +31,7 @@ route(
     const member = memberOf(call, group.id, call.user.id)
     return ok<ChatGroup>({
       ...group,
+      notice: member ? group.notice : '',
       memberRole: member?.memberRole ?? null,
       isTop: row?.isTop ?? false,
       noDisturb: row?.noDisturb ?? false,
@@ -41,7 +42,8 @@ route(
 
 route('chatGroup/members', signedIn, (call) => {
   const name = String(call.body.name ?? '').trim()
-  const rows = membersOf(call, call.body.groupId)
+  const { groupId } = ownMembership(call, call.body.groupId, call.user)
+  const rows = membersOf(call, groupId)
     .map((member) => {
       const person = call.db(people).find(member.userId)
       return { ...member, userName: person?.name ?? '', userProfilePictureUrl: person?.profilePictureUrl ?? '' }
@@ -66,6 +68,7 @@ route('chatGroup/updateNotice', signedIn, (call) => {
 route('chatGroup/joinGroup/:id', signedIn, (call) => {
   const group = groupOf(call, call.params.id)
   if (!group.valid) return refuse('群聊已解散')
+  if (findRow(call, call.user.id, group.id, 1)?.isRemoved) return refuse('您已被移出群聊')
   if (!memberOf(call, group.id, call.user.id)) {
     addMember(call, group.id, call.user.id)
     tellMembers(call, group.id, 'group_members_added', { userIds: [call.user.id] })
@@ -73,8 +76,8 @@ route('chatGroup/joinGroup/:id', signedIn, (call) => {
   return ok(null, '加入群聊成功')
 })
 
-function removeMember(call: SignedInCall, groupId: number, userId: unknown) {
-  const member = membersOf(call, groupId).find((one) => sameId(one.userId, userId as string))
+function removeMember(call: SignedInCall, groupId: number, userId: number) {
+  const member = memberOf(call, groupId, userId)
   if (!member) throw new Refusal('该用户不在群聊中')
   if (member.memberRole === 0) throw new Refusal('群主不能退出群聊，请先解散')
   tellMembers(call, groupId, 'group_member_quit', { userId: member.userId })
@@ -83,9 +86,15 @@ function removeMember(call: SignedInCall, groupId: number, userId: unknown) {
 }
 
 route('chatGroup/quit', signedIn, (call) => removeMember(call, groupOf(call, call.body.groupId).id, call.user.id))
-route('chatGroup/removeMember', signedIn, (call) =>
-  removeMember(call, ownGroup(call, call.body.groupId).id, call.body.userId),
-)
+
+/** From then on the group's code doesn't let them in. */
+route('chatGroup/removeMember', signedIn, (call) => {
+  const { id } = ownGroup(call, call.body.groupId)
+  const userId = Number(call.body.userId)
+  const answer = removeMember(call, id, userId)
+  findRow(call, userId, id, 1)!.isRemoved = true
+  return answer
+})
 
 route('chatGroup/deleteChatGroup/:id', signedIn, (call) => {
   ownGroup(call, call.params.id).valid = 0

@@ -5,6 +5,7 @@ import {
   markPrivateRead,
   memberOf,
   messageRow,
+  ownMembership,
   privateMessages,
   sendGroupMessage,
   sendPrivateMessage,
@@ -86,11 +87,10 @@ export function createBackend(timeline: Timeline, chance: Chance) {
       ),
       updateReadChatMessage: answer((user, query) => markPrivateRead(place, user, query.fromUserId)),
       selectChatGroupMessage: answer((user, query) =>
-        memberOf(place, query.groupId, user.id)
-          ? page(groupMessages(place, query.groupId, query.startTime, query.endTime), query).rows.map((row) =>
-              messageRow(place, row),
-            )
-          : [],
+        page(
+          groupMessages(place, ownMembership(place, query.groupId, user), query.startTime, query.endTime),
+          query,
+        ).rows.map((row) => messageRow(place, row)),
       ),
       getUnreadCountSystemMessageRecord: answer(
         (user, query) => systemMessages(place, user, query.messageOrigins).filter((row) => !row.isRead).length,
