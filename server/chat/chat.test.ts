@@ -135,3 +135,16 @@ test("nobody mutes or reads another person's conversation", async () => {
     expect(await call(server, path, body, 3), path).toMatchObject({ success: false })
   }
 })
+
+test('whoever has blocked somebody hears nothing of them', async () => {
+  const [her, him, other] = [await join(1), await join(2), await join(3)]
+  const { data: articleId } = await call<number>(server, 'article/pubArticle', { title: '返图', content: '光真好' }, 1)
+  await call(server, 'userOperate/blacklist', { userId: 2 }, 1)
+  await call(server, `articleInteract/likeArticle/${articleId}`, undefined, 2)
+  await call(server, `articleInteract/collect/${articleId}`, undefined, 2)
+  await call(server, 'articleInteract/comment', { articleId, content: '在吗', atUserIds: [1, 3] }, 2)
+  await him.ask('create_group', { groupName: '出来聊聊', memberUserIds: [1, 3] })
+  await expect.poll(() => other.heard.map(([event]) => event)).toEqual(['system_message_comment', 'group_created'])
+  expect(her.heard).toEqual([])
+  expect((await call(server, 'chatFriend/select', {}, 1)).data).toEqual([])
+})

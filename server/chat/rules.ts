@@ -15,6 +15,7 @@ import {
   type PrivateMessageRow,
 } from './chats'
 import { people, type Person } from '../world/people'
+import { hasBlocked } from '../world/relations'
 
 /** Where the rules are played: a running server, or a simulated one. */
 export interface ChatPlace {
@@ -125,7 +126,8 @@ export function createGroup(
   const known = memberUserIds.map((id) => place.db(people).find(id))
   const others = known.filter((one) => one && one.id !== owner.id) as Person[]
   if (!others.length) throw new Refusal('至少选择一位好友')
-  return openGroup(place, owner, group, others)
+  const willing = others.filter(({ id }) => !hasBlocked(place.db, id, owner.id))
+  return openGroup(place, owner, group, willing)
 }
 
 /** A shop's chat opens with its people only; the buyers come later. */

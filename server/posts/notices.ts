@@ -2,6 +2,7 @@ import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
 import type { ArticleRow } from './articles'
 import type { Person } from '../world/people'
+import { hasBlocked } from '../world/relations'
 
 const likeOrCollect = 4
 const comment = 6
@@ -15,8 +16,12 @@ const about = (post: ArticleRow, from: Person) => ({
   articlePic: post.coverImgUrl || post.files[0],
 })
 
+/** Nobody hears of what they did themselves, nor of somebody whom they have blocked. */
+const hearsOf = ({ db }: ChatPlace, userId: number, from: Person) =>
+  userId !== from.id && !hasBlocked(db, userId, from.id)
+
 export function tellOfLike(place: ChatPlace, post: ArticleRow, from: Person, content: string) {
-  if (post.userId === from.id) return
+  if (!hearsOf(place, post.userId, from)) return
   const notice = { ...about(post, from), messageOrigin: likeOrCollect, content }
   notifyUser(place, post.userId, 'system_message_like_collect', notice)
 }
@@ -31,8 +36,8 @@ export function tellOfComment(
   const titles = new Map<number, string>([[post.userId, '']])
   if (answered) titles.set(answered, 'F2')
   for (const id of mentioned) titles.set(id, 'F1')
-  titles.delete(from.id)
   for (const [userId, title] of titles) {
+    if (!hearsOf(place, userId, from)) continue
     notifyUser(place, userId, 'system_message_comment', {
       ...about(post, from),
       messageOrigin: comment,
