@@ -311,7 +311,7 @@ test('collection codes are for who pays to them, and nobody swaps them at a publ
 
   const { data: record } = await as<Booth>('云朵贩卖机', `booth/getOne/${id}`)
   for (const code of ['payTypeOne', 'payTypeTwo']) {
-    const answer = await as('云朵贩卖机', 'booth/update', { ...record, [code]: '/mine.webp' })
+    const answer = await as('云朵贩卖机', 'booth/update', { ...record, [code]: '/app/files/mine.webp' })
     expect(answer.message).toBe('发布后不允许修改收款码')
   }
   expect(await as('云朵贩卖机', 'booth/update', record)).toMatchObject({ success: true })
@@ -336,7 +336,7 @@ test('proofs are kept for money on own codes, after its payment by who manages t
   ]
   for (const [name, paymentType, status, answer] of cases) {
     Object.assign(order, { paymentType, status, vouchers: [] })
-    const sent = { id: order.id, payCertificatePic: '["/proof.webp"]' }
+    const sent = { id: order.id, payCertificatePic: '["/app/files/proof.webp"]' }
     const { message } = await as(name, 'boothOrder/uploadPaymentCertificatePic', sent)
     expect([name, message, order.vouchers.length]).toEqual([name, answer, Number(answer === saved)])
   }

@@ -85,7 +85,7 @@ test('a draft keeps its settings through a refusal and a step back, and is left 
 }) => {
   const draft = storeNamed(server.db, '旧票根和旧邮票')
   const template = templatesOf(server.db, draft.ownerId).find(({ name }) => name === '按件')!
-  Object.assign(draft, { typeId: 4, paymentType: 0, payTypeOne: '/code.png' })
+  Object.assign(draft, { typeId: 4, paymentType: 0, payTypeOne: '/app/files/code.png' })
   // The types come late, then not at all: the chip has its name as soon as there is one.
   server.faults.add({ path: 'personalStoreType/select', delay: 900 })
   const page = await openPhone({ as: me, address: '/pages/CreateStore/draftbox' })
@@ -106,7 +106,12 @@ test('a draft keeps its settings through a refusal and a step back, and is left 
   await page.goBack()
   await page.getByPlaceholder('添加标题').fill('旧票根')
   await goToSettings(page)
-  const kept = { paymentType: 0, payTypeOne: '/code.png', shopChatGroupType: 1, postageTemplate: String(template.id) }
+  const kept = {
+    paymentType: 0,
+    payTypeOne: '/app/files/code.png',
+    shopChatGroupType: 1,
+    postageTemplate: String(template.id),
+  }
   await expect(cell(page, '下单进群')).toContainText('已设置')
   expect(server.db(stores).find(draft.id)).toMatchObject({ name: '旧票根', status: 0, ...kept })
 

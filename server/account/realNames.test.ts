@@ -5,7 +5,8 @@ import { people, personNamed } from '../world/people'
 
 const minute = 60_000
 const certificate = { realName: '林一', idCard: '11010519491231002X', certifyType: 0 }
-const card = { realName: '林一', idCard: 'A1234563', certifyType: 2, certifyPic: '["front.png","back.png"]' }
+const photos = ['/app/files/front.png', '/app/files/back.png']
+const card = { realName: '林一', idCard: 'A1234563', certifyType: 2, certifyPic: JSON.stringify(photos) }
 
 let server: RunningServer
 let id: number
@@ -68,7 +69,7 @@ it('tests everything again', async () => {
   for (const wrong of [{ idCard: '110105194912310021' }, { realName: '林1' }, { certifyType: 2 }, { certifyType: 9 }]) {
     expect(await send('initFaceVerify', { ...certificate, ...wrong })).toMatchObject({ success: false })
   }
-  for (const certifyPic of ['[]', '["front.png",""]', 'x']) {
+  for (const certifyPic of ['[]', JSON.stringify([photos[0], '']), 'x']) {
     expect(await send('specialVerify', { ...card, certifyPic })).toMatchObject({ success: false })
   }
   expect(await send('specialVerify', { ...card, certifyType: 0 })).toMatchObject({ success: false })

@@ -56,6 +56,21 @@ test('a private message reaches both sides, counts as unread and comes back afte
   expect((await call(server, 'chatFriend/select', { hidden: false }, 2)).data).toMatchObject([{ unreadCount: 2 }])
 })
 
+test('a picture on somebody’s own server is not passed on: it would tell who reads', async () => {
+  const [mine, theirs] = [await join(1), await join(2)]
+  const send = async (content: unknown) => {
+    const message = { toUserId: 2, content: JSON.stringify({ type: 'image', content }) }
+    return (await mine.ask('send_message', message))[0]
+  }
+  const own = `${server.url}/app/files/a.png#w=9&h=9`
+  for (const address of ['https://foreign.example/a.png', '//foreign.example/app/files/a.png', undefined]) {
+    expect(await send(address)).toMatch(/^图片/)
+  }
+  expect(await send(own)).toBe('ok')
+  await expect.poll(() => theirs.heard).toHaveLength(1)
+  expect(theirs.heard[0]![1].content).toContain(own)
+})
+
 test('groups answer members only, and owners rule', async () => {
   const owner = await join(1)
   const group = { groupName: '漫展小队', groupAvatarUrl: '', notice: '', memberUserIds: [2, 2, 1], clientMsgId: 'cg-1' }

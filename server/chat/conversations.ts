@@ -2,6 +2,7 @@ import type { GroupCursor } from '../../src/api/chatFriend'
 import { readDateTime } from '../core/time'
 import { chatFriends, chatGroups, chatMessages, type ChatFriendRow, type GroupMessageRow } from './chats'
 import { people, type Person } from '../world/people'
+import { openEnvelope } from './envelope'
 import { groupMessages, isFrom, memberOf, type ChatPlace } from './rules'
 
 interface FriendQuery {
@@ -65,13 +66,8 @@ function describeGroup(place: ChatPlace, user: Person, row: ChatFriendRow, curso
   }
 }
 
-/** Clients may send anything as content; what isn't an envelope is a plain text. */
-function previewOf(content: string) {
-  try {
-    const { type, content: said } = JSON.parse(content) as { type?: unknown; content?: unknown }
-    if (type === 'image') return '[图片]'
-    return typeof said === 'string' ? said : '[卡片]'
-  } catch {
-    return content
-  }
+function previewOf(message: string) {
+  const { type, content } = openEnvelope(message)
+  if (type === 'image') return '[图片]'
+  return typeof content === 'string' ? content : '[卡片]'
 }

@@ -1,5 +1,5 @@
 import { shelf } from '../../src/utils/codes'
-import { figure, orNone, Refusal, text, whole, type Db, type Readers } from '../core'
+import { figure, orNone, ownFile, Refusal, text, whole, type Db, type Readers } from '../core'
 import {
   boundTo,
   categoriesOf,
@@ -23,7 +23,7 @@ const flag = (name: string) => (value: unknown) => whole(Number(value), { name, 
 export const piecesReaders = ({ longestName, mostYuan, mostPieces }: Catalogue) =>
   ({
     name: (value) => text(value, { name: '商品名称', least: 0, most: longestName }),
-    filePath: (value) => text(value, { name: '商品图片', least: 0, most: 500 }),
+    filePath: (value) => ownFile(value, { name: '商品图片', least: 0 }),
     price: orNone((value) => figure(value, { name: '价格', decimals: 2, most: mostYuan })),
     residue: (value) => whole(value === '' || value === null ? 0 : value, { name: '库存', most: mostPieces }),
     weight: orNone((value) => figure(value, { name: '克重', decimals: 1, most: heaviestGoods })),

@@ -1,7 +1,7 @@
 import type { Payee } from '../../src/api/payee'
 import { collection, realNameState } from '../../src/utils/codes'
 import { settleRealName } from '../account/realNames'
-import { orNone, Refusal, text, whole, type Readers } from '../core'
+import { orNone, ownFile, Refusal, text, whole, type Readers } from '../core'
 import type { Listing } from '../world/listings'
 import type { Caller, Person } from '../world/people'
 
@@ -11,12 +11,12 @@ export const code = (name: string, most: number) => (value: unknown) => whole(Nu
 export const codeOrNone = (name: string, most: number, least = 0) =>
   orNone((value) => whole(Number(value), { name, least, most }))
 
-const address = orNone((value) => text(value, { name: '收款码', most: 500 }))
+const payCode = orNone((value) => ownFile(value, { name: '收款码' }))
 
 /** How group-buys, stalls and stores introduce themselves, and who collects their money. */
 export const listingReaders = {
   files: (value) => {
-    const files = listOf(value).map((file) => text(file, { name: '图片', most: 500 }))
+    const files = listOf(value).map((file) => ownFile(file, { name: '图片' }))
     if (files.length > 9) throw new Refusal('最多上传9张图片')
     return files
   },
@@ -26,8 +26,8 @@ export const listingReaders = {
   },
   notice: (value) => text(value, { name: '公告', least: 0, most: 2000, asTyped: true }),
   paymentType: codeOrNone('收款方式', 1),
-  payTypeOne: address,
-  payTypeTwo: address,
+  payTypeOne: payCode,
+  payTypeTwo: payCode,
 } satisfies Readers<Listing & Payee & { notice: string }>
 
 export function checkVerified({ user, ...town }: Caller) {

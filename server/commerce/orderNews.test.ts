@@ -162,8 +162,8 @@ test('where a seller collects by own codes, each side hears what the other has d
     const prove = (...pictures: string[]) =>
       news(buyer, `${family}/uploadPaymentCertificatePic`, { id, payCertificatePic: JSON.stringify(pictures) })
     const ofOrder = (words: string) => expect.stringMatching(`${about}${shop.order}${words}$`)
-    expect(await prove('/1.webp')).toContainEqual(ofOrder('已上传付款凭证，请核对'))
-    expect(await prove('/1.webp', '/2.webp')).toEqual([])
+    expect(await prove('/app/files/1.webp')).toContainEqual(ofOrder('已上传付款凭证，请核对'))
+    expect(await prove('/app/files/1.webp', '/app/files/2.webp')).toEqual([])
 
     const confirm = () => news(seller, `${family}/${shop.setPaid}`, { storeId: shopId, ids: [id], status: shop.paid })
     expect(await confirm()).toEqual([ofOrder('已确认收款')])

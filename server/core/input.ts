@@ -54,18 +54,26 @@ export function readFields<Row>(body: Record<string, unknown>, readers: Readers<
   return Object.fromEntries(given.map((field) => [field, readers[field]!(body[field])])) as Partial<Row>
 }
 
-/** The pictures of a form, up to six, as the JSON text in which they came. */
-export function attachedPictures(value: unknown): string {
-  const sent = text(value, { name: '图片', least: 0, most: 5000 }) || '[]'
+/**
+ * The address of a picture or a video that this server keeps. Any other server would learn who looks at it, when and from
+ * where.
+ */
+export function ownFile(value: unknown, { name, least }: Pick<TextRule, 'name' | 'least'>): string {
+  const address = text(value, { name, least, most: 500 })
+  if (address && !/^\/app\/(files|pictures)\//.test(address)) throw new Refusal(`${name}格式错误`)
+  return address
+}
+
+/** The pictures of a form, from the JSON text in which they come. */
+export function attachedPictures(value: unknown, { name = '图片', most = 6 } = {}): string[] {
+  const sent = text(value, { name, least: 0, most: 10_000 }) || '[]'
   let addresses: unknown
   try {
     addresses = JSON.parse(sent)
   } catch {
-    throw new Refusal('图片格式错误')
+    throw new Refusal(`${name}格式错误`)
   }
-  if (!Array.isArray(addresses) || addresses.some((address) => typeof address !== 'string')) {
-    throw new Refusal('图片格式错误')
-  }
-  if (addresses.length > 6) throw new Refusal('最多上传6张图片')
-  return sent
+  if (!Array.isArray(addresses)) throw new Refusal(`${name}格式错误`)
+  if (addresses.length > most) throw new Refusal(`最多上传${most}张${name}`)
+  return addresses.map((address) => ownFile(address, { name }))
 }

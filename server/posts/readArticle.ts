@@ -1,5 +1,5 @@
 import { articleOrigin, memberRole } from '../../src/utils/codes'
-import { Refusal, text, whole, type Town } from '../core'
+import { ownFile, Refusal, text, whole, type Town } from '../core'
 import { readDateTime } from '../core/time'
 import type { ArticleRow } from './articles'
 import { people, type Person } from '../world/people'
@@ -71,9 +71,8 @@ export function fileAddresses(town: Town, value: unknown, most: number) {
   const list = Array.isArray(value) ? value : []
   if (list.length > most) throw new Refusal(`最多上传${most}个文件`)
   return list.map((file: unknown) => {
-    const address = text((file as { filePath?: unknown } | null)?.filePath ?? file, { name: '文件地址', most: 2000 })
-    if (!/^(https?:\/\/|\/app\/)/.test(address)) throw new Refusal('文件地址格式错误')
-    return sizedAddress(town, address)
+    const address = (file as { filePath?: unknown } | null)?.filePath ?? file
+    return sizedAddress(town, ownFile(address, { name: '文件地址' }))
   })
 }
 

@@ -1,6 +1,6 @@
 import type { ChatGroup, ChatGroupMember } from '../../src/api/chatGroup'
 import { addMember, findRow, memberOf, membersOf, ownMembership } from '../chat/rules'
-import { ok, page, Refusal, refuse, route, signedIn, text, type Call } from '../core'
+import { ok, ownFile, page, Refusal, refuse, route, signedIn, text, type Call } from '../core'
 import { chatGroupMembers, chatGroups } from '../chat/chats'
 import { people } from '../world/people'
 
@@ -56,7 +56,7 @@ route('chatGroup/updateInfo', signedIn, (call) => {
   const group = ownGroup(call, call.body.id)
   const { groupName, groupAvatarUrl } = call.body
   if (groupName !== undefined) group.groupName = text(groupName, { name: '群聊名称', most: 20 })
-  if (groupAvatarUrl !== undefined) group.groupAvatarUrl = text(groupAvatarUrl, { name: '群头像', most: 500 })
+  if (groupAvatarUrl !== undefined) group.groupAvatarUrl = ownFile(groupAvatarUrl, { name: '群头像' })
   return ok(null, '修改成功')
 })
 

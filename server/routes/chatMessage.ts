@@ -1,4 +1,5 @@
 import type { ServerMessage } from '../../src/api/chatMessage'
+import { openEnvelope } from '../chat/envelope'
 import {
   markPrivateRead,
   messageRow,
@@ -7,7 +8,19 @@ import {
   sendPrivateMessage,
   createGroup,
 } from '../chat/rules'
-import { ok, onSocket, page, Refusal, refuse, route, sameId, signedInAnyAccount, text, type SocketCall } from '../core'
+import {
+  ok,
+  onSocket,
+  ownFile,
+  page,
+  Refusal,
+  refuse,
+  route,
+  sameId,
+  signedInAnyAccount,
+  text,
+  type SocketCall,
+} from '../core'
 import { hasBlocked } from '../world/relations'
 
 const longestMessage = 20_000
@@ -40,6 +53,8 @@ function answering(work: (call: SocketCall, clientMsgId: string) => number) {
 /** Kept character for character: phones know their own messages again by it. */
 function contentOf({ payload: { content } }: SocketCall) {
   if (typeof content !== 'string' || !content || content.length > longestMessage) throw new Refusal('消息内容格式错误')
+  const { type, content: picture } = openEnvelope(content)
+  if (type === 'image') ownFile(picture, { name: '图片' })
   return content
 }
 
@@ -66,7 +81,7 @@ onSocket(
     const { groupName, groupAvatarUrl, notice, memberUserIds } = call.payload
     return createGroup(call, call.user, {
       groupName: text(groupName, { name: '群名称', most: 20 }),
-      groupAvatarUrl: text(groupAvatarUrl, { name: '群头像', least: 0, most: 500 }),
+      groupAvatarUrl: ownFile(groupAvatarUrl, { name: '群头像', least: 0 }),
       notice: text(notice, { name: '群简介', least: 0, most: 500 }),
       memberUserIds: Array.isArray(memberUserIds) ? memberUserIds : [],
     }).id

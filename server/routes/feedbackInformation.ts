@@ -1,14 +1,14 @@
 import type { Feedback } from '../../src/api/feedbackInformation'
 import { attachedPictures, ok, route, signedIn, table, text, whole, type Id } from '../core'
 
-export const feedback = table<Feedback & { id: number; userId: Id }>('feedback')
+export const feedback = table<Omit<Feedback, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('feedback')
 
 route('feedbackInformation/insert', signedIn, ({ user, body, db }) => {
   db(feedback).add({
     userId: user.id,
     type: whole(body.type, { name: '问题类型', most: 3 }),
     content: text(body.content, { name: '反馈内容', most: 1000 }),
-    fileUrl: attachedPictures(body.fileUrl),
+    pictures: attachedPictures(body.fileUrl),
   })
   return ok(null, '提交成功')
 })

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startServer, type RunningServer } from '../index'
+import { call } from '../testing'
 
 let server: RunningServer
 let authorization: string
@@ -48,6 +49,25 @@ test('pages, empty files and pictures over 20 MB are refused', async () => {
     expect(await upload(name, content), name).toMatchObject({ success: false })
   }
   expect(await upload('large.mp4', new Uint8Array(20 * 1024 * 1024 + 1))).toMatchObject({ success: true })
+})
+
+test('a picture on somebody’s own server is taken nowhere: it would tell who looks', async () => {
+  const words = { title: '返图', content: '光真好', name: '林小满', gender: 0 }
+  const places: [path: string, form: (picture: string) => object][] = [
+    ['user/updateUserInfo', (profilePictureUrl) => ({ ...words, profilePictureUrl })],
+    ['user/updateUserInfo', (backgroundPictureUrl) => ({ ...words, backgroundPictureUrl })],
+    ['article/pubArticle', (filePath) => ({ ...words, files: [{ filePath }] })],
+    ['articleInteract/comment', (picture) => ({ articleId: 1, interactFiles: [picture] })],
+    ['chatGroup/updateInfo', (groupAvatarUrl) => ({ id: 1, groupAvatarUrl })],
+    ['groupon/draft', (picture) => ({ ...words, files: [picture] })],
+    ['groupon/draft', (payTypeOne) => ({ ...words, payTypeOne })],
+    ['feedbackInformation/insert', (picture) => ({ ...words, type: 1, fileUrl: JSON.stringify([picture]) })],
+  ]
+  const { data: own } = await upload('a.png', 'a')
+  for (const [path, form] of places) {
+    const send = async (picture: string) => (await call(server, path, form(picture), 1)).success
+    expect([path, await send('https://foreign.example/app/files/a.png'), await send(own)]).toEqual([path, false, true])
+  }
 })
 
 test('picture names do not lead out of their folder', async () => {

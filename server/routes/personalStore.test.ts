@@ -27,10 +27,10 @@ test('a store opens when everything is there that its buyers need, and is no dra
   }
   expect(await publish({})).toBe('请填写标题')
   expect(await publish({ name: '小熊二店' })).toBe('请上传至少一张图片')
-  expect(await publish({ shopPics: ['/1.png'] })).toBe('请选择所属分类')
+  expect(await publish({ shopPics: ['/app/files/1.png'] })).toBe('请选择所属分类')
   expect(await publish({ typeId: 1 })).toBe('请选择收款方式')
   expect(await publish({ paymentType: 0 })).toBe('请至少上传一张收款码')
-  expect(await publish({ payTypeOne: '/code.png' })).toBe('请选择邮费模板')
+  expect(await publish({ payTypeOne: '/app/files/code.png' })).toBe('请选择邮费模板')
   expect(await publish({ postageTemplate: foreignTemplate })).toBe('邮费模板不存在，请重新选择')
   expect(await read('小鹿', id)).toEqual({ id, status: 0 })
   expect(await publish({ postageTemplate: templateId, shopChatGroupType: 1 })).toBe('发布成功')

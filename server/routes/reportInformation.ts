@@ -1,7 +1,7 @@
 import type { Report } from '../../src/api/reportInformation'
 import { attachedPictures, ok, route, signedIn, table, text, whole, type Id } from '../core'
 
-export const reports = table<Report & { id: number; userId: Id }>('reports')
+export const reports = table<Omit<Report, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('reports')
 
 route('reportInformation/insert', signedIn, ({ user, body, db }) => {
   db(reports).add({
@@ -10,7 +10,7 @@ route('reportInformation/insert', signedIn, ({ user, body, db }) => {
     reportId: text(body.reportId, { name: '举报对象' }),
     reportReason: whole(body.reportReason, { name: '举报原因', most: 7 }),
     reportContent: text(body.reportContent, { name: '详情描述', most: 1000 }),
-    fileUrl: attachedPictures(body.fileUrl),
+    pictures: attachedPictures(body.fileUrl),
   })
   return ok(null, '提交成功')
 })

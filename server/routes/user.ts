@@ -4,6 +4,7 @@ import type { UserInfo } from '../../src/stores/session'
 import {
   anyone,
   ok,
+  ownFile,
   page,
   refuse,
   Refusal,
@@ -158,8 +159,8 @@ route('user/updateUserInfo', signedIn, ({ user, body }) => {
     personDescribe: text(body.personDescribe, { name: '简介', least: 0, most: 100 }),
     gender: whole(body.gender, { name: '性别', most: 2 }),
     birthday: text(body.birthday, { name: '生日', least: 0, most: 10 }),
-    profilePictureUrl: text(body.profilePictureUrl, { name: '头像', least: 0, most: 500 }),
-    backgroundPictureUrl: text(body.backgroundPictureUrl, { name: '背景图', least: 0, most: 500 }),
+    profilePictureUrl: ownFile(body.profilePictureUrl, { name: '头像', least: 0 }),
+    backgroundPictureUrl: ownFile(body.backgroundPictureUrl, { name: '背景图', least: 0 }),
   }
   if (change.birthday && !/^\d{4}-\d{2}-\d{2}$/.test(String(change.birthday))) return refuse('生日格式错误')
   Object.assign(user, change)

@@ -23,7 +23,12 @@ const rules: Config = {
 
 const rulesFor: Record<Writer, Config> = {
   app: rules,
-  user: { ...rules, FORBID_ATTR: ['border', 'cellpadding', 'cellspacing', 'height', 'size', 'width'] },
+  user: {
+    ...rules,
+    FORBID_ATTR: ['border', 'cellpadding', 'cellspacing', 'height', 'size', 'width'],
+    // The server that keeps a picture learns who looks at it, when and from where.
+    FORBID_TAGS: ['img'],
+  },
 }
 
 /** Nothing that leaves its place or covers the app. */
@@ -72,7 +77,7 @@ async function loadCleaners() {
       purify.addHook('afterSanitizeAttributes', (element) => {
         for (const name of ['href', 'src']) {
           const address = element.getAttribute(name) ?? ''
-          const isPicture = writer === 'app' && name === 'src' && isEmbeddedPicture(address)
+          const isPicture = name === 'src' && isEmbeddedPicture(address)
           if (!isPicture && !isHarmlessAddress(address)) element.removeAttribute(name)
         }
         if (element.hasAttribute('style')) keepHarmlessStyles(element as HTMLElement, writer)
