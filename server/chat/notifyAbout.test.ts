@@ -26,3 +26,14 @@ test.each([
     expect(route?.url).toContain(page)
   }
 })
+
+test('what people call their shop stays words', () => {
+  const { content } = notifyAbout(
+    server,
+    'stallOrder',
+    7,
+    { userId: 1, side: 'member' },
+    '「<img src=//foreign.example>」',
+  )
+  expect(content).toBe('「&lt;img src=//foreign.example>」')
+})

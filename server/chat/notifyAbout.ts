@@ -17,6 +17,9 @@ const subjects = {
   storeOrder: { messageOrigin: 7, member: 'Y2', seller: 'Y1' },
 } as const
 
+/** The app shows its own messages as HTML, and they name what people call their shops. */
+const asHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+
 /** Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. */
 export const notifyAbout = (
   place: ChatPlace,
@@ -28,6 +31,6 @@ export const notifyAbout = (
   notifyUser(place, to.userId, 'system_message', {
     messageOrigin: subjects[subject].messageOrigin,
     title: subjects[subject][to.side],
-    content,
+    content: asHtml(content),
     extraData: { id },
   })
