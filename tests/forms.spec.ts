@@ -76,30 +76,27 @@ test('a report about nothing is refused, and feedback that failed can be sent ag
   expect(sent!.body).toEqual({ type: 2, content: '返回键太小', fileUrl: '[]' })
 })
 
-test('only a text of the server may send calls in the user’s name', async ({ openPhone, server }) => {
+test('only what the server announces is shown as a page of the app', async ({ openPhone, server }) => {
   const link = (type: string, address: string, params: string, words: string) =>
     `<a data-type="${type}" data-address="${address}" data-params='${params}'>${words}</a>`
-  const text = `<p>${link('API', '/v1/system/corporation/myCorporation', '{"from":"banner"}', '报名')}</p>`
+  const html =
+    link('API', '/v1/system/corporation/myCorporation', '{"from":"banner"}', '报名') +
+    link('PAGE', '/pages/policy/index?from=text', '{"type":12,"none":null}', '规范')
   const page = await openPhone({ as: me })
-  await openAbove(page, '/pages/WebView/index', { html: text, name: '活动' })
-  const calls = () => server.requests.of('corporation/myCorporation')
-  const before = calls().length
-  await page.getByText('报名').click()
-  await says(page, '链接已失效')
-  expect(calls()).toHaveLength(before)
+  await openAbove(page, '/pages/WebView/index', { html, name: '官方客服' })
+  await expect(page.getByText('链接已失效')).toBeVisible()
+  await expect(page.getByText(/报名|官方客服/)).toHaveCount(0)
 
-  const banner = { name: '活动', filePath: '', bannerType: 2, bannerWebStr: text }
-  server.faults.add({
-    path: 'systemBannerConfig/getAllBanners',
-    times: 3,
-    body: { code: 200, success: true, data: [banner] },
-  })
+  const banner = { name: '活动', filePath: '', bannerType: 2, bannerWebStr: html }
+  const body = { code: 200, success: true, data: [banner] }
+  server.faults.add({ path: 'systemBannerConfig/getAllBanners', times: 3, body })
+  await openAbove(page, '/pages/WebView/index', { html, name: '活动' })
+  const calls = () => server.requests.of('corporation/myCorporation').length
+  await page.getByText('报名').waitFor()
+  const before = calls()
   await page.getByText('报名').click()
   await says(page, '请求成功')
-  expect(calls()).toHaveLength(before + 1)
-
-  const pageLink = link('PAGE', '/pages/policy/index?from=text', '{"type":12,"none":null}', '规范')
-  await openAbove(page, '/pages/WebView/index', { html: pageLink })
+  expect(calls()).toBe(before + 1)
   await page.getByText('规范').click()
   await expect(page).toHaveURL(/policy\/index\?from=text&type=12$/)
 })

@@ -53,6 +53,7 @@ test('a text of the app keeps its layout, a comment takes no more room than its 
   const comment = page.locator('.comment-body .rich-text').first()
   await expect(comment).toContainText('四')
   expect((await comment.boundingBox())!.height).toBeLessThan(120)
+  await expect(comment.locator('img')).toHaveCount(0)
 })
 
 test('a tapped link never leaves the page by itself', async ({ server, openPhone }) => {
