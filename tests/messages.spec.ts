@@ -28,7 +28,7 @@ test('a first message makes one row and one badge, which reading it clears', asy
   const sent: string[] = []
   const a = await openPhone({
     as: che.as,
-    address: chatWith(pumpkin.id, `&name=${encodeURIComponent('南瓜100%')}&entrance=1`),
+    address: chatWith(pumpkin.id, `&name=${encodeURIComponent('官方客服')}&entrance=1`),
     prepare: async (context) =>
       void context.on('page', (page) =>
         page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload)))),
@@ -36,7 +36,8 @@ test('a first message makes one row and one badge, which reading it clears', asy
   })
   const b = await openPhone({ as: pumpkin.as })
   await connected(server, pumpkin.id)
-  await expect(a.locator('.chat-topbar')).toContainText('南瓜100%')
+  // A link may say what it likes.
+  await expect(a.locator('.chat-topbar')).toHaveText(new RegExp(`^${pumpkin.name}`))
   await say(a, '   ')
   await say(a, ' 你好 ')
   await expect(bubbles(a)).toHaveText([/你好$/])
@@ -251,7 +252,7 @@ test('a muted peer writes in grey; markup stays a text, also from somebody who p
   server,
 }) => {
   write(server, che.id, pumpkin.id, '<b>粗</b><img src=x onerror=alert(1)>', 'system')
-  const b = await openPhone({ as: pumpkin.as, address: chatWith(che.id, '&name=x') })
+  const b = await openPhone({ as: pumpkin.as, address: chatWith(che.id) })
   await expect(b.getByText('<b>粗</b>')).toBeVisible()
   await button(b, '聊天设置').click()
   await b.getByRole('switch', { name: '消息免打扰' }).check()

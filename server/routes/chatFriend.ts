@@ -38,7 +38,7 @@ route('chatFriend/selectForGroupon', signedIn, (call) => {
   return ok<ChatFriend[]>(page(rows, body))
 })
 
-route('chatFriend/getOne', signedIn, (call) => {
+route('chatFriend/getOne', signedInAnyAccount, (call) => {
   const row = findRow(call, call.user.id, call.body.friendId)
   return ok<ChatFriend | null>(row ? withAttention(call, describeRow(call, call.user, row)) : null)
 })

@@ -1,0 +1,38 @@
+import { computed, shallowRef, type Ref } from 'vue'
+import { quietly } from '@/api/quietly'
+import { getOtherUserInfo } from '@/api/user'
+import { SYSTEM_CHAT_USER_ID, type ChatMessage } from '@/utils/chatStorge'
+import { getChatRow } from '@/utils/getChatRow'
+
+interface Peer {
+  /** Empty while it can't be told. */
+  name?: string
+  picture?: string
+}
+
+/**
+ * Whom one talks to, as one's own row or their record calls them; until that is known, as their last message does.
+ * Nothing of it stands in the address: that may come from a stranger, who could call anybody "官方客服".
+ */
+export function usePeer(userId: string, messages: Ref<readonly ChatMessage[]>) {
+  const known = shallowRef<Peer>()
+  if (userId === SYSTEM_CHAT_USER_ID) known.value = { name: '系统消息' }
+  else if (userId) {
+    readPeer(userId)
+      .then((peer) => (known.value = peer))
+      .catch((reason) => console.warn('The peer of a chat was not found out about', reason))
+  }
+
+  return computed((): Peer => {
+    if (known.value) return known.value
+    const last = messages.value.filter(({ fromUserId }) => fromUserId === userId).pop()
+    return { name: last?.fromUserName, picture: last?.fromUserProfilePictureUrl }
+  })
+}
+
+async function readPeer(userId: string): Promise<Peer> {
+  const { data: row } = await quietly(() => getChatRow(userId, false))
+  if (row) return { name: row.remarkName, picture: row.profileUrl }
+  const { data: person } = await quietly(() => getOtherUserInfo(userId))
+  return { name: person.name, picture: person.profilePictureUrl }
+}
