@@ -93,6 +93,7 @@ test('a new video is uploaded, gets a cover, waits as a draft and plays', async 
   const { data: draftId } = await (await saved).json()
   await expect(page).toHaveURL(/pages\/home\/index/)
   await page.goto(`/#/pages/release/release?draftId=${draftId}&Entrance=RE_MEN`)
+  await expect(page.getByPlaceholder('添加标题')).toHaveValue('返场')
   await page.getByRole('button', { name: '发布动态' }).click()
   await expect(page).toHaveURL(/pages\/article\/video/)
   await expect(page.locator('video')).toBeVisible()
