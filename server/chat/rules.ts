@@ -1,5 +1,5 @@
-import { randomInt } from 'node:crypto'
 import { Refusal } from '../core/answer'
+import { secretId } from '../core/secretId'
 import type { Db } from '../core/table'
 import { readDateTime } from '../core/time'
 import {
@@ -138,8 +138,7 @@ export function openGroup(
   others: Person[],
 ) {
   // Who knows the number may join: it is what a group's code says.
-  const id = randomInt(2 ** 47)
-  const group = place.db(chatGroups).add({ id, groupName, groupAvatarUrl, notice, valid: 1 })
+  const group = place.db(chatGroups).add({ id: secretId(), groupName, groupAvatarUrl, notice, valid: 1 })
   const members = [owner, ...new Set(others)]
   for (const { id } of members) addMember(place, group.id, id, id === owner.id ? 0 : 2)
   for (const { id } of members) place.push(id, 'group_created', { groupId: group.id, groupName, groupAvatarUrl })

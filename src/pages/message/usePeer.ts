@@ -1,4 +1,4 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { quietly } from '@/api/quietly'
 import { getOtherUserInfo } from '@/api/user'
 import { SYSTEM_CHAT_USER_ID, type ChatMessage } from '@/utils/chatStorge'
@@ -16,17 +16,21 @@ interface Peer {
  */
 export function usePeer(userId: string, messages: Ref<readonly ChatMessage[]>) {
   const known = shallowRef<Peer>()
+  const unnamed = ref('')
   if (userId === SYSTEM_CHAT_USER_ID) known.value = { name: '系统消息' }
   else if (userId) {
     readPeer(userId)
       .then((peer) => (known.value = peer))
-      .catch((reason) => console.warn('The peer of a chat was not found out about', reason))
+      .catch((reason) => {
+        console.warn('The peer of a chat was not found out about', reason)
+        unnamed.value = '聊天对象'
+      })
   }
 
   return computed((): Peer => {
     if (known.value) return known.value
     const last = messages.value.filter(({ fromUserId }) => fromUserId === userId).pop()
-    return { name: last?.fromUserName, picture: last?.fromUserProfilePictureUrl }
+    return { name: last?.fromUserName || unnamed.value, picture: last?.fromUserProfilePictureUrl }
   })
 }
 
