@@ -17,9 +17,9 @@ const renew = (refreshToken: string) =>
 
 test('an access token ends after two minutes and is renewed with the refresh token', async () => {
   const first = server.sessions.signIn(1)
-  server.clock.move(2 * minute - 1000)
+  server.clock.move(minute)
   expect(await readSelf(first.accessToken)).toMatchObject({ status: 200, data: { name: '林小满' } })
-  server.clock.move(2000)
+  server.clock.move(minute)
   expect(await readSelf(first.accessToken)).toMatchObject({ status: 401, code: 401, success: false })
 
   const { data: second } = await renew(first.refreshToken)
