@@ -12,6 +12,8 @@ export interface Figure {
 export interface FiguresGroup {
   title: string
   figures: readonly Figure[]
+  /** A whole, how much of it has gone, and what is left: a bar shows them. */
+  stock?: readonly [whole: Figure, gone: Figure, left: Figure]
   /** Below the figures. */
   note?: string
   /** Where they are looked after. */
@@ -27,11 +29,15 @@ export interface FiguresSettings {
   groups: readonly FiguresGroup[]
 }
 
-export const goodsFigures = [
-  { field: 'soldOutNum', label: '售罄商品', tint: 'pink' },
-  { field: 'upNum', label: '已上架' },
-  { field: 'waitUpNum', label: '待上架', tint: 'amber' },
-  { field: 'total', label: '总库存' },
-  { field: 'soldNum', label: '已售出' },
-  { field: 'remainNum', label: '剩余库存' },
-] as const satisfies Figure[]
+export const goodsFigures: Pick<FiguresGroup, 'figures' | 'stock'> = {
+  figures: [
+    { field: 'soldOutNum', label: '售罄商品', tint: 'pink' },
+    { field: 'upNum', label: '已上架' },
+    { field: 'waitUpNum', label: '待上架', tint: 'amber' },
+  ],
+  stock: [
+    { field: 'total', label: '总库存' },
+    { field: 'soldNum', label: '已售出' },
+    { field: 'remainNum', label: '剩余库存' },
+  ],
+}
