@@ -114,6 +114,11 @@ test('a mark goes to the order it was meant for, and one that was added meanwhil
   await says(page, '标记成功')
   await expect(cardOf(page, one)).toContainText('熟客')
   expect([one, other].map(({ id }) => server.db(groupOrders).find(id)!.marks.length)).toEqual([2, 0])
+
+  // Back ends the mode, not the page.
+  await page.goBack()
+  await expect(bar(page, '批量标记')).toHaveCount(0)
+  await expect(cardOf(page, one)).toBeVisible()
 })
 
 test('a group-buy is ended once, after a question that counts the open orders', async ({ openPhone, server }) => {
