@@ -222,14 +222,19 @@ test('a buyer whose phone was off finds the reminder later, and the order behind
 
 test('an order opens for nobody before it is known who they are', async ({ openPhone, server }) => {
   const [order] = ordersIn(server, clouds, 'shipped') as [StoreOrderRow]
-  server.faults.add({ path: 'personalStore/select', delay: 2500 })
-  const page = await openPhone({ as: cloudsOwner, address: dashboardOf(server, clouds) })
-  const known = page.waitForResponse(/personalStore\/select/)
+  let tell = () => {}
+  const known = new Promise<void>((resolve) => (tell = resolve))
+  const page = await openPhone({
+    as: cloudsOwner,
+    address: dashboardOf(server, clouds),
+    prepare: (context) => context.route(/personalStore\/select/, (route) => known.then(() => route.continue())),
+  })
   await tab(page, '待收货').click()
   await cardOf(page, order).locator('h4').first().click()
   await page.waitForTimeout(400)
   await expect(page.getByRole('heading', { name: '订单详情' })).toHaveCount(0)
-  await known
+  tell()
+  await expect(page.locator('.listing-card')).toContainText(clouds)
   await cardOf(page, order).locator('h4').first().click()
   await expect(topButton(page, '提醒收货')).toBeVisible()
   await expect(button(page, '确认收货')).toHaveCount(0)
