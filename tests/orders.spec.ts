@@ -60,9 +60,15 @@ test.describe('in Tokyo', () => {
       prepare: (context) => context.clock.install(),
     })
     await expect(page.getByText(/剩余 1[78]:/)).toBeVisible()
+    // What is said and offered only as long as something may still come of the order.
+    const hint = page.getByText('等待团长确认所有尾款已收齐')
+    const coupons = page.getByRole('button', { name: /^优惠/ })
+    await expect(hint).toBeVisible()
+    await expect(coupons).toHaveCount(1)
     server.clock.move(18 * minute)
     await page.clock.fastForward(18 * minute)
     await expect(button(page, '删除订单')).toBeVisible()
+    await expect(hint.or(coupons)).toHaveCount(0)
     await expect(page.getByRole('heading', { name: '交易关闭' })).toBeVisible()
     await call(server, `grouponOrder/getOne/${order.id}`, {}, user)
     expect(stock()).toBeGreaterThanOrEqual(before + 2)
@@ -118,6 +124,15 @@ test('who has paid by code is led to the proofs, and sees the picture while it i
   expect(order.vouchers).toEqual([])
   await expect.poll(() => order.vouchers.length).toBe(2)
   await expect(button(page, '查看第2张图片')).toBeVisible()
+
+  // Nobody has it any more once it is gone.
+  const [, second] = order.vouchers
+  await button(page, '删除第1张图片').click()
+  await button(page, '取消').click()
+  await expect(button(page, '查看第2张图片')).toBeVisible()
+  await button(page, '删除第1张图片').click()
+  await button(page, '确定').click()
+  await expect.poll(() => order.vouchers).toEqual([second])
 })
 
 test('a refund that was lost is asked for once', async ({ openPhone, server }) => {

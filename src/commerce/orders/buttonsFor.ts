@@ -9,6 +9,8 @@ export interface OrderButton {
 
 /** On the page of an order, where a ring turns in what was tapped. */
 export interface BarButton extends OrderButton {
+  /** Small beneath its words. */
+  note?: string
   busy?: boolean
 }
 

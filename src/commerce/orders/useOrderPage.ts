@@ -145,23 +145,22 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     const own = buttonsFor(kind, one, view(), true, { take, pay, ways })
     // Online one payment is made at a time; to codes all of it can be sent at once.
     const next = isOnline.value ? kind.pay.next?.(one) : undefined
-    const payText = (text: string) =>
-      [text, next !== undefined && `¥${yuanText(next)}`, timeLeft.value && `剩余${timeLeft.value}`]
-        .filter(Boolean)
-        .join(' ')
+    const note = [next !== undefined && `¥${yuanText(next)}`, timeLeft.value && `剩余${timeLeft.value}`]
+      .filter(Boolean)
+      .join(' ')
     return [...(refund ? [{ text: '申请退款', act: () => send('申请退款', refund) }] : []), ...own].map((button) => {
       const { text, act } = button
       const pays = act === pay
       return {
         ...button,
-        text: pays ? payText(text) : text,
+        ...(pays && { note }),
         busy: slow.value === text || (pays && isWaiting()),
         act: () => press(text, act),
       }
     })
   })
 
-  return { isOnline, provider, due, timeLeft, codes, isShowingCodes, buttons, press }
+  return { isOnline, provider, due, isWaiting: computed(isWaiting), timeLeft, codes, isShowingCodes, buttons, press }
 }
 
 export type OrderPageState = ReturnType<typeof useOrderPage<AnyOrder, string, string>>
