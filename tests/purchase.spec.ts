@@ -43,6 +43,20 @@ test('four taps to an order, and the price is the same to the fen all the way', 
   await expect(bar).toContainText('已选0个')
 })
 
+test('from the first screen, one tap on a category shows its goods', async ({ openPhone }) => {
+  const page = await openPhone({ as: me, address: badges })
+  const last = page.getByRole('tab', { name: '立牌' })
+  await expect(last).toBeInViewport({ ratio: 1 })
+  await last.click()
+  await expect(goodsIn(page, '银河立牌')).toBeInViewport({ ratio: 1 })
+  await expect(last).toBeInViewport({ ratio: 1 })
+
+  // The one that is chosen from the start leads there as well.
+  await page.reload()
+  await page.getByRole('tab', { name: '默认分类' }).click()
+  await expect(goodsIn(page, '银河徽章')).toBeInViewport({ ratio: 1 })
+})
+
 test('a bundle is one thing, and what shows is what is ordered', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   await take(page, '星座套装')
