@@ -89,16 +89,18 @@ test('a buyer sees whose turn it is, and that it is theirs now', async ({ openPh
     prepare: (context) => context.clock.install(),
   })
   const holder = page.locator('.queue-row.holder')
-  await expect(page.locator('.ticket-head')).toContainText('34')
+  await expect(page.locator('.ticket-head')).toContainText(/^34.*排队中/)
   await expect(holder).toContainText('33号')
   await expect(holder).toBeInViewport({ ratio: 1 })
 
+  await expect(page.locator('.queue-row', { hasText: '我的' })).toBeInViewport({ ratio: 1 })
   server.clock.move(7 * minute)
   await page.clock.fastForward(7 * minute)
   await expect(holder).toContainText('34号')
   await expect(holder).toContainText(/剩余下单时间00:1[34]/)
   await expect(holder).toContainText('下单中')
 
+  await expect(page.locator('.ticket-head')).toContainText('下单中')
   // Closed, it stops for everybody, and says so.
   const { id } = busyStall(server)
   const owner = personNamed(server.db, '小熊掌柜').id
