@@ -29,6 +29,7 @@ test('the question names the number that was tapped, also when another has moved
   const page = await openPhone({ as: bear, address: `/pages/StallManageQueues/index?id=${busyStall(server).id}` })
   // Twelve who have paid don't hide the one whose turn it is.
   await expect(ticket(page, 33)).toContainText('剩余 00:0')
+  await expect(ticket(page, 33)).toBeInViewport({ ratio: 1 })
 
   await ticket(page, 21).getByRole('button', { name: '过号' }).click()
   await expect(page.getByText('21号，确定要过号吗？')).toBeVisible()
