@@ -93,15 +93,15 @@ test('a buyer sees whose turn it is, and that it is theirs now', async ({ openPh
   await expect(page.locator('.ticket-head')).toContainText(/^34.*排队中/)
   await expect(holder).toContainText('33号')
   await expect(holder).toBeInViewport({ ratio: 1 })
-
   await expect(page.locator('.queue-row', { hasText: '我的' })).toBeInViewport({ ratio: 1 })
+
   server.clock.move(7 * minute)
   await page.clock.fastForward(7 * minute)
   await expect(holder).toContainText('34号')
   await expect(holder).toContainText(/剩余下单时间00:1[34]/)
   await expect(holder).toContainText('下单中')
-
   await expect(page.locator('.ticket-head')).toContainText('下单中')
+
   // Closed, it stops for everybody, and says so.
   const { id } = busyStall(server)
   const owner = personNamed(server.db, '小熊掌柜').id
@@ -132,6 +132,7 @@ test('a lost answer to a scan costs no second number, and a number is given back
   // The first scan has arrived, its answer has not.
   await call(server, 'booth/scanQrCode', code, personNamed(server.db, '柠檬不酸').id)
   await scan(JSON.stringify(code))
+  await expect(page.locator('.scanned-popup')).toContainText('43我的号码')
   await page.locator('.scanned-popup').getByRole('button', { name: '返回' }).click()
   await expect(page.locator('.queue-tiles')).toContainText('43')
   await button(page, '查看排号').click()
