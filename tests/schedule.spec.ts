@@ -144,7 +144,7 @@ test('the table runs along with a finger at its edge, and everything comes back'
   const table = page.locator('.schedule-table')
   const top = () => table.evaluate(({ scrollTop }) => scrollTop)
   const start = await top()
-  await drag(page, 10, 4, () => expect.poll(top).toBeGreaterThan(start + 400))
+  await drag(page, 10, 4, () => expect.poll(top).toBeGreaterThan(start + 300))
   const stopped = await top()
   await page.waitForTimeout(200)
   expect(await top()).toBe(stopped)

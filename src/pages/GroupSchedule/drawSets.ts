@@ -11,7 +11,7 @@ const gap = 4
 const [width, height] = [columnWidth - 2 * gap, scheduleRowHeight - 2 * gap]
 const corner = 16
 const inset = 12
-const face = 46
+const face = 40
 const mark = 28
 const lineHeight = 25
 
@@ -72,7 +72,7 @@ function drawSet(brush: Brush, slot: GrouponSortChart, picture: HTMLCanvasElemen
   const top = (height - face - lines.length * lineHeight) / 2
   brush.drawImage(picture, inset + 14, top, face, face)
   brush.fillStyle = color
-  lines.forEach((line, at) => brush.fillText(line, inset, top + face + (at + 0.8) * lineHeight))
+  lines.forEach((line, at) => brush.fillText(line, inset, top + face + (at + 0.88) * lineHeight))
 }
 
 const ground = new Path2D(
