@@ -300,6 +300,7 @@ test('each poster fetches the pictures of its own box', async ({ openPhone, serv
   const poster = page.locator('.schedule-poster')
   await button(page, '分享排表').click()
   await expect(poster).toContainText('徽章')
+  await expect(poster).toContainText(`${boxedGroupBuy}团长：蓝莓松饼`)
   await page.locator('.app-popup').getByRole('button', { name: '关闭' }).click()
   await openBox(page, '超配盒')
   const { filePath } = server.db(groupGoods).filter(({ name }) => name === '拍立得')[0]!

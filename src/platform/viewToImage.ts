@@ -5,8 +5,9 @@ export const mostPixels = 16e6
 
 /**
  * A view as a picture. The browser has laid it out; a canvas repeats its grounds, borders, pictures, drawn shapes and
- * lines of text, each where it stands. It knows what posters are made of and no more: no shadows, no transforms,
- * no text cut off by "…". Pictures must have loaded from an address that may be read (data:, blob:, the app's own).
+ * lines of text, each where it stands. It knows what posters are made of and no more: no shadows, no transforms but
+ * mirrored pictures, no text cut off by "…". Pictures must have loaded from an address that may be read (data:, blob:,
+ * the app's own).
  */
 export async function viewToImage(view: HTMLElement): Promise<Blob> {
   const { left, top, width, height } = view.getBoundingClientRect()
@@ -66,7 +67,7 @@ function drawOwn(brush: Brush, element: Element, box: DOMRect, style: CSSStyleDe
   const isPicture = element instanceof HTMLImageElement
   const inner = inset(box, border)
   if (isPicture || style.overflow !== 'visible') brush.clip(roundBox(inner, radius - border))
-  if (isPicture) drawPicture(brush, element, inner, style.objectFit)
+  if (isPicture) drawPicture(brush, element, inner, style)
   else if (element instanceof HTMLCanvasElement) drawCanvas(brush, element, box)
   else if (element instanceof SVGSVGElement) drawShapes(brush, element, box)
 }
@@ -107,14 +108,17 @@ function readGradient(brush: Brush, image: string, { left, top, width, height }:
   return gradient
 }
 
-function drawPicture(brush: Brush, picture: HTMLImageElement, box: DOMRect, fit: string) {
+function drawPicture(brush: Brush, picture: HTMLImageElement, box: DOMRect, style: CSSStyleDeclaration) {
+  const { objectFit: fit, transform } = style
   const { naturalWidth, naturalHeight } = picture
   if (!naturalWidth) return
   const ratios = [box.width / naturalWidth, box.height / naturalHeight] as const
   const scale = fit === 'cover' ? Math.max(...ratios) : fit === 'contain' ? Math.min(...ratios) : 0
   const width = scale ? naturalWidth * scale : box.width
   const height = scale ? naturalHeight * scale : box.height
-  brush.drawImage(picture, box.left + (box.width - width) / 2, box.top + (box.height - height) / 2, width, height)
+  brush.translate(box.left + box.width / 2, box.top + box.height / 2)
+  if (transform.startsWith('matrix(-1,')) brush.scale(-1, 1)
+  brush.drawImage(picture, -width / 2, -height / 2, width, height)
 }
 
 /** An empty one can't be drawn. */
