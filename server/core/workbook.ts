@@ -21,10 +21,12 @@ const longestRead = 5000
 /** As text: a worker runs no TypeScript. */
 const reader = `
   const { parentPort, workerData } = require('node:worker_threads')
-  const { readSheet } = require(workerData.library)
-  readSheet(Buffer.from(workerData.bytes)).then((rows) =>
-    parentPort.postMessage(rows.map((row) => row.map((cell) => String(cell ?? '')))),
-  )`
+  const { readSheet } = require(workerData)
+  parentPort.on('message', async (bytes) => {
+    const rows = await readSheet(Buffer.from(bytes))
+    parentPort.postMessage(rows.map((row) => row.map((cell) => String(cell ?? ''))))
+  })
+  parentPort.postMessage('ready')`
 const library = createRequire(import.meta.url).resolve('read-excel-file/node')
 
 /**
@@ -34,12 +36,15 @@ const library = createRequire(import.meta.url).resolve('read-excel-file/node')
 export async function readWorkbook(bytes: Uint8Array): Promise<string[][]> {
   const worker = new Worker(reader, {
     eval: true,
-    workerData: { library, bytes },
+    workerData: library,
     resourceLimits: { maxOldGenerationSizeMb: 256 },
   })
   // It may run out of memory after nobody waits for it any more.
   worker.on('error', () => {})
   try {
+    // On a busy machine it takes a while to come up: only the reading is timed.
+    await once(worker, 'message')
+    worker.postMessage(bytes)
     const [rows] = await once(worker, 'message', { signal: AbortSignal.timeout(longestRead) })
     return rows
   } finally {
