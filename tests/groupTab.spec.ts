@@ -19,6 +19,7 @@ test('the window shows each open group-buy once, also after a page was lost', as
   await end()
   await expect(page.getByText('没有更多了')).toBeVisible()
   await expect(rows).toHaveCount(24)
+  await expect(button(page, '购物车')).toBeInViewport()
   const titles = await rows.locator('h3').allTextContents()
   expect(new Set(titles).size).toBe(24)
   await expect(page.getByText('永久开团')).toBeVisible()
