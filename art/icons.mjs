@@ -27,11 +27,12 @@ const pale = { pink: '#fdeaf2', blue: '#e6f0ff', mint: '#e0f6f1', violet: '#efe9
 const deep = { pink: '#f17ba8', blue: '#3f7fe0', mint: '#2f9482', violet: '#7a63d6', amber: '#b97a12' }
 const soft = (colour) => ({ line: deep[colour], tile: [pale[colour]] })
 const bright = (...tile) => ({ line: '#fff', tile })
-const [rose, sky, grape, honey, leaf] = [
+/** Lies on a ground of the same colour. */
+const glass = (line) => ({ line, tile: ['#ffffffc2'] })
+const [rose, sky, grape, leaf] = [
   bright('#ffa3c4', '#f17ba8'),
   bright('#8fbcff', '#5b92ec'),
   bright('#b3a4fb', '#7a63d6'),
-  bright('#ffd27d', '#f4a53d'),
   bright('#7fd8c3', '#3db39e'),
 ]
 
@@ -64,10 +65,10 @@ export const iconPictures = {
   'message/createdGroup': ['plus', dark],
   'message/system': ['bell', bright('#86b5fb', '#8d86f0')],
 
-  'SameCity/comiccon': ['flag', rose],
-  'SameCity/Societies': ['users', sky],
-  'SameCity/circle': ['planet', grape],
-  'SameCity/Setuptall': ['stall', honey],
+  'SameCity/comiccon': ['flag', glass('#62677c')],
+  'SameCity/Societies': ['users', glass('#24559f')],
+  'SameCity/circle': ['planet', glass('#5a41b4')],
+  'SameCity/Setuptall': ['stall', glass('#85530a')],
   'SameCity/Ban': ['mute'],
   'SameCity/Block': ['block'],
   'SameCity/Remove': ['trash'],
