@@ -4,10 +4,22 @@ import type { PageEntry } from './stack'
 /** What each entry of the browser's history remembers: the whole stack as it was, so that a reload can restore it. */
 interface Remembered {
   pages: { id: string; address: string }[]
+  /** How often this tab had been relaunched by then. */
+  launch: number
 }
+
+const launchKey = 'launch'
+const launch = () => Number(sessionStorage.getItem(launchKey))
+
+/**
+ * Makes the browser's entries so far forget the records that their pages were handed. After a sign-out "back" may reach
+ * them, when the app was opened twice in one tab.
+ */
+export const forgetRecords = () => sessionStorage.setItem(launchKey, `${launch() + 1}`)
 
 const remembered = (stack: readonly PageEntry[]): Remembered => ({
   pages: stack.map(({ id, address }) => ({ id, address })),
+  launch: launch(),
 })
 
 /**
@@ -25,12 +37,19 @@ export function shownAddress(address: string): string {
 
 const addressBar = (stack: readonly PageEntry[]) => `#${shownAddress(stack[stack.length - 1]?.address ?? '')}`
 
-export const currentPages = () => (history.state as Remembered | null)?.pages ?? []
+const currentEntry = () => history.state as Remembered | null
+
+export function currentPages() {
+  const entry = currentEntry()
+  const pages = entry?.pages ?? []
+  if (entry?.launch === launch()) return pages
+  return pages.map(({ id, address }) => ({ id, address: shownAddress(address) }))
+}
 
 export const addressFromBar = () => location.hash.slice(1)
 
 /** Beneath the lowest page lies an entry without pages: the browser's back passes it on its way out of the app. */
-export const isLeaving = () => (history.state as Remembered | null)?.pages.length === 0
+export const isLeaving = () => currentEntry()?.pages.length === 0
 
 export function beginHistory(stack: readonly PageEntry[]) {
   if (currentPages().length) return replaceHistory(stack)

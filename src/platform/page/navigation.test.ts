@@ -118,6 +118,21 @@ describe('the page stack', () => {
     expect(app.stack[1]!.query.redirect).toBe(form)
   })
 
+  it('gives no record of before a relaunch back, also where the app was opened twice in one tab', async () => {
+    await app.openPage('/pages/policy/index', { data: { person: '林小满' } })
+    browser.pushState(null, '', `#${messages}`)
+    await launchApp()
+    await app.relaunch('/pages/login/MobileLogin')
+    const shown: string[] = []
+    while (browser.at) {
+      browser.go(-1)
+      await settled()
+      shown.push(...open())
+    }
+    expect(shown).toContain('policy/index')
+    expect(shown.join()).not.toContain('data')
+  })
+
   it('leaves no page blocked by what the one above was waiting for', async () => {
     const { overlayTexts, showOverlay } = await import('../messages')
     await app.openPage('/pages/policy/index')

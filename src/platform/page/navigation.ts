@@ -6,6 +6,7 @@ import {
   addressFromBar,
   beginHistory,
   currentPages,
+  forgetRecords,
   isLeaving,
   moveHistoryTo,
   onUserMove,
@@ -78,6 +79,7 @@ export function relaunch(path: PageAddress, query?: PageQuery): Promise<void> {
   return navigateInTurn(async () => {
     const route = routeOf(address)
     await moveHistoryTo(0)
+    forgetRecords()
     leaveFocus()
     tabs.clear()
     stack.splice(0, stack.length, route.tab ? tabEntry(address) : createEntry(address))
