@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createRequire } from 'node:module'
 import { Worker } from 'node:worker_threads'
 import writeExcelFile from 'write-excel-file/node'
+import { createQueue } from '../../src/platform/createQueue'
 import { attachment, sendBytes } from './bytes'
 
 type Cell = string | number
@@ -29,11 +30,16 @@ const reader = `
   parentPort.postMessage('ready')`
 const library = createRequire(import.meta.url).resolve('read-excel-file/node')
 
+/** One at a time: thirty such sheets at once would take thirty times the memory. */
+const inTurn = createQueue()
+
 /**
  * The cells of a spreadsheet's first sheet as texts, row by row. Fails when the bytes are no spreadsheet, and when it
  * takes too much: two cells in opposite corners are a small file, but a row for each line between them.
  */
-export async function readWorkbook(bytes: Uint8Array): Promise<string[][]> {
+export const readWorkbook = (bytes: Uint8Array) => inTurn(() => readAlone(bytes))
+
+async function readAlone(bytes: Uint8Array): Promise<string[][]> {
   const worker = new Worker(reader, {
     eval: true,
     workerData: library,
