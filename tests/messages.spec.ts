@@ -182,6 +182,13 @@ test('a talk that nobody has begun yet has its settings', async ({ openPhone, se
   await expect(page.getByRole('switch')).toHaveCount(2)
 })
 
+test('a chat that was opened on a broken line learns whom it is with', async ({ openPhone, server }) => {
+  server.faults.add({ path: 'chatFriend/getOne', drop: true })
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  await expect(page.locator('.chat-topbar')).toContainText('聊天对象')
+  await expect(page.locator('.chat-topbar')).toContainText(pumpkin.name)
+})
+
 test('a deleted conversation takes its unread messages along and returns with the next one', async ({
   openPhone,
   server,

@@ -1,14 +1,18 @@
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
 import { quietly } from '@/api/quietly'
+import { isOutage } from '@/api/reasonText'
 import { getOtherUserInfo } from '@/api/user'
 import { SYSTEM_CHAT_USER_ID, type ChatMessage } from '@/utils/chatStorge'
 import { getChatRow } from '@/utils/getChatRow'
+import { later } from '@/utils/later'
 
 interface Peer {
   /** Empty while it can't be told. */
   name?: string
   picture?: string
 }
+
+const retryTime = 5000
 
 /**
  * Whom one talks to, as one's own row or their record calls them; until that is known, as their last message does.
@@ -17,15 +21,21 @@ interface Peer {
 export function usePeer(userId: string, messages: Ref<readonly ChatMessage[]>) {
   const known = shallowRef<Peer>()
   const unnamed = ref('')
-  if (userId === SYSTEM_CHAT_USER_ID) known.value = { name: '系统消息' }
-  else if (userId) {
-    readPeer(userId)
-      .then((peer) => (known.value = peer))
-      .catch((reason) => {
-        console.warn('The peer of a chat was not found out about', reason)
-        unnamed.value = '聊天对象'
-      })
+  let isLeft = false
+  onScopeDispose(() => void (isLeft = true))
+
+  async function find() {
+    if (isLeft) return
+    try {
+      known.value = await readPeer(userId)
+    } catch (reason) {
+      console.warn('The peer of a chat was not found out about', reason)
+      unnamed.value = '聊天对象'
+      if (isOutage(reason)) later(retryTime, find)
+    }
   }
+  if (userId === SYSTEM_CHAT_USER_ID) known.value = { name: '系统消息' }
+  else if (userId) void find()
 
   return computed((): Peer => {
     if (known.value) return known.value
