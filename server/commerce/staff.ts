@@ -2,6 +2,7 @@ import { GroupAdminPermission, memberRole } from '../../src/utils/codes'
 import { Refusal, whole, type Db } from '../core'
 import type { Table } from '../core/table'
 import { people, type Person } from '../world/people'
+import { hasBlocked } from '../world/relations'
 import { noRight, type SignedInCall } from './catalogue'
 
 /** Somebody who helps to run a shop, and what they may do there: values of `GroupAdminPermission`. */
@@ -70,6 +71,8 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     const person = db(people).find(body.userId)
     const admins = adminsOf(db, shop.id)
     if (!person) throw new Refusal('用户不存在')
+    // Helpers are in the shop's chat, where whom they have blocked could write to them.
+    if (hasBlocked(db, person.id, user.id)) throw new Refusal('由于对方设置，无法添加')
     if (person.id === shop.ownerId) throw new Refusal(`${owner}不需要添加`)
     if (admins.some(({ userId }) => userId === person.id)) throw new Refusal('请勿重复添加')
     if (admins.length >= mostAdmins) throw new Refusal(tooMany)

@@ -93,6 +93,8 @@ test('admins are three, hand out only rights they hold, and lose them at once', 
   await add('团长阿柚', '七七同学', [])
   expect((await add('团长阿柚', '小明明', [0])).message).toBe('管理员数量不能超过3个')
   expect((await add('团长阿柚', '小鹿', [1])).message).toBe('请勿重复添加')
+  await as('草莓收音机', 'userOperate/blacklist', { userId: personNamed(server.db, '团长阿柚').id })
+  expect((await add('团长阿柚', '草莓收音机', [])).message).toBe('由于对方设置，无法添加')
 
   const { data } = await as<{ id: number }[]>('团长阿柚', 'grouponPreemption/select', { grouponId: id, role: 0 })
   await as('团长阿柚', `grouponPreemption/delete/${data[0]!.id}`)
