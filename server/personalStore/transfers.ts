@@ -5,7 +5,7 @@ import type { ChatPlace } from '../chat/rules'
 import { freeCoupons } from '../commerce/coupons'
 import { sendsTo } from '../commerce/freight'
 import { sentTo, type Receiver } from '../commerce/receiver'
-import { Refusal, secretId, table, type Db, type Town } from '../core'
+import { Refusal, sameId, secretId, table, type Db, type Id, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { orderSide, storeOrders, totalOf, type StoreOrderRow } from './orders'
 import { sampleTransfers } from './sampleOrders'
@@ -51,11 +51,17 @@ export function startTransfer({ db, clock, user }: Caller, order: StoreOrderRow)
   return openTransferOf(db, order.id) ?? db(storeTransfers).add(row)
 }
 
-export function findTransfer(db: Db, id: unknown) {
-  const transfer = db(storeTransfers).find(id)
+const known = (transfer: StoreTransferRow | undefined) => {
   if (!transfer) throw new Refusal('转单信息不存在')
   return transfer
 }
+export const findTransfer = (db: Db, id: unknown) => known(db(storeTransfers).find(id))
+export const latestTransferOf = (db: Db, orderId: Id) =>
+  known(
+    db(storeTransfers)
+      .filter((row) => sameId(row.orderId, orderId))
+      .pop(),
+  )
 
 export const release = (transfer: StoreTransferRow) =>
   Object.assign(transfer, { heldBy: undefined, heldUntil: undefined })

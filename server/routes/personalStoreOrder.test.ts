@@ -200,6 +200,14 @@ test('where the owner collects by own codes, nobody but its buyer gives an order
   expect((await start('小熊掌柜')).message).toBe('只有买家可以转单')
   const { data: record } = await start('林小满')
   expect([await read('林小满', id), await read('小熊掌柜', id)].map((order) => order.tranferRecordId)).toEqual([record, undefined]) // prettier-ignore
+  // Who decides on it could else have a friend take it before the buyer's.
+  const reviewed = await as('小熊掌柜', 'personalStoreTransferRecord/select', {
+    storeId: storeId('小熊仓库'),
+    status: 0,
+  })
+  expect(JSON.stringify(reviewed.data)).toContain(`"id":${id}`)
+  expect(JSON.stringify(reviewed.data)).not.toContain(`${record}`)
+  expect((await as('小熊掌柜', `personalStoreTransferRecord/audit/${id}/1`)).message).toBe('操作成功')
 })
 
 test('marks are added once, to all orders or none', async () => {

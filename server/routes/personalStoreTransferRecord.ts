@@ -11,6 +11,7 @@ import {
   checkAcceptable,
   findTransfer,
   hold,
+  latestTransferOf,
   reviewTransfer,
   storeTransfers,
   withdraw,
@@ -26,7 +27,7 @@ function transferRecord(db: Db, transfer: StoreTransferRow, reader: Person): Per
   return { id, status, orderUserId, createTime: dateTime(time), transferOrder }
 }
 
-/** What a store has to decide on. */
+/** What a store has to decide on, by order: whoever knows a record's own id can take the order. */
 route('personalStoreTransferRecord/select', signedIn, (call) => {
   const { db, user, body } = call
   const store = storeFor(call, body.storeId, GroupAdminPermission.orders)
@@ -34,7 +35,9 @@ route('personalStoreTransferRecord/select', signedIn, (call) => {
     .filter((transfer) => orderOf(db, transfer).storeId === store.id)
     .filter(({ status }) => (body.status ?? status) == status)
     .sort((a, b) => b.time - a.time)
-  return ok<PersonalStoreTransferRecord[]>(page(rows, body).map((transfer) => transferRecord(db, transfer, user)))
+  return ok<PersonalStoreTransferRecord[]>(
+    page(rows, body).map((transfer) => ({ ...transferRecord(db, transfer, user), id: transfer.orderId })),
+  )
 })
 
 /** Whoever got the card may look: the server is never told to whom it was sent. */
@@ -48,8 +51,8 @@ route('personalStoreTransferRecord/select/:id', signedIn, (call) => {
 const approves = 1
 const refuses = 4
 
-route('personalStoreTransferRecord/audit/:id/:result', signedIn, (call) => {
-  const transfer = findTransfer(call.db, call.params.id)
+route('personalStoreTransferRecord/audit/:orderId/:result', signedIn, (call) => {
+  const transfer = latestTransferOf(call.db, call.params.orderId)
   storeFor(call, orderOf(call.db, transfer).storeId, GroupAdminPermission.orders)
   const result = whole(call.params.result, { name: '审核结果' })
   if (result !== approves && result !== refuses) return refuse('审核结果格式错误')

@@ -6,6 +6,7 @@ import type { PersonalStoreOrder } from './personalStoreOrder'
 
 /** A store's order on its way from its buyer to somebody else. */
 export interface PersonalStoreTransferRecord {
+  /** In a store's list the backend puts what `audit` takes here, and not what opens the order to whoever has it. */
   id: Id
   /** A value of `storeTransferState`. */
   status: number

@@ -94,7 +94,7 @@ export async function playStoreOrders(seed: number, settle: () => Promise<unknow
     ...Array.from({ length: 2 }, () => async (userId: number) => {
       const { id, userId: holder } = orderIn('paid', 'toShip')
       const record = await line(holder)<number>(`personalStoreOrder/startTransferOrder/${id}`)
-      await seller()(`personalStoreTransferRecord/audit/${record}/${chance.pick([1, 1, 1, 4])}`)
+      await seller()(`personalStoreTransferRecord/audit/${id}/${chance.pick([1, 1, 1, 4])}`)
       if (chance.happens(0.1)) await line(holder)(`personalStoreTransferRecord/cancelTransferOrder/${record}`)
       const path = `personalStoreTransferRecord/receiveTransferOrder/${record}/${isOnline ? 1 : byCodes}`
       await pay(userId, await line(userId)<Trade>(path))
