@@ -14,7 +14,7 @@ import {
 } from '@/api/corporationMembers'
 import type { PlaceMember, PlaceMembersQuery } from '@/api/place'
 import type { ApiResponse } from '@/api/request'
-import { confirmDialog } from '@/platform/messages'
+import { confirmDialog, type DialogOptions } from '@/platform/messages'
 import { getCodeLabel } from '@/utils/codeTable'
 import { chooseMuteTime, confirmMuteTime, muteQuestion } from '@/utils/muteTime'
 import type { Id } from '@/utils/sameId'
@@ -53,8 +53,9 @@ const isMuted = ({ banSpeak }: PlaceMember) => Boolean(banSpeak)
 const isBlack = ({ isBlack: black }: PlaceMember) => Boolean(black)
 const not = (test: (member: PlaceMember) => boolean) => (member: PlaceMember) => !test(member)
 
-const asked = (question: string, change: Change) => async () => ((await confirmDialog(question)) ? change : undefined)
-const expelQuestion = '是否确认移除该成员？'
+const asked = (question: string, change: Change, dialog?: DialogOptions) => async () =>
+  (await confirmDialog(question, dialog)) ? change : undefined
+const askToExpel = asked('是否确认移除该成员？', {}, { danger: true })
 
 function tabs(filter: PlaceMembersQuery, actions: readonly MemberAction[], barred: MemberTab): MemberTab[] {
   return [
@@ -98,7 +99,7 @@ export const societyMembers: PlaceMembersSettings = {
         label: '移除',
         picture: 'Remove',
         fits: () => true,
-        ask: asked(expelQuestion, {}),
+        ask: askToExpel,
         call: (userId, corporationId) => deleteCorporationMembers({ userId, corporationId }),
         expels: true,
       },
@@ -130,7 +131,7 @@ const expelFromCircle: MemberAction = {
   label: '移出',
   picture: 'Remove',
   fits: () => true,
-  ask: asked(expelQuestion, {}),
+  ask: askToExpel,
   call: (userId, circleId) => deleteCircleMembers({ userId, circleId }),
   expels: true,
 }

@@ -66,7 +66,8 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     run(async () => {
       if (row.status === shelf.onSale && texts.stillOnSale) return toast(texts.stillOnSale)
       const question = typeof texts.remove === 'string' ? { title: '提示', text: texts.remove } : texts.remove(row)
-      if (!(await askDialog(question)).confirm || !(await settings.remove(row.id).catch(missed))) return
+      if (!(await askDialog({ danger: true, ...question })).confirm || !(await settings.remove(row.id).catch(missed)))
+        return
       if (main) {
         const rest = main.bundlingGoods!.filter(({ id }) => !sameId(id, row.id))
         patch(list, main.id, { bundlingGoods: rest } as unknown as Partial<Row>)
