@@ -38,14 +38,21 @@ test('an order is paid once, and the list below does not call it unpaid', async 
   expect(server.requests.of('personalStoreOrder/continuePay')).toHaveLength(1)
 })
 
-test('on a slow line the ring turns in the button that was tapped', async ({ openPhone, server }) => {
+test('on a slow line the ring turns in the button that was tapped, which stays as wide', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me, address: details(unpaidOrder(server, 1).id) })
   const cancel = button(page, '取消订单')
   const goOn = server.faults.hold({ path: 'personalStoreOrder/cancel' })
+  await expect(cancel).toBeVisible()
+  const width = async () => (await cancel.boundingBox())!.width
+  const before = await width()
   await cancel.click()
   await button(page, '确定').click()
   await expect(cancel).toHaveAttribute('aria-busy', 'true')
   await expect(payButton(page)).toHaveAttribute('aria-busy', 'false')
+  expect(await width()).toBeCloseTo(before, 0)
   await cancel.click()
   await expect(cancel).toHaveAttribute('aria-busy', 'true')
 
