@@ -31,7 +31,7 @@ export function useAskedAction(rest = 0) {
   const act = <Data>({ question, call, done, then, always, failed, deed, ...dialog }: AskedAction<Data>) =>
     run(
       async () => {
-        if (question && !(await confirmDialog(question, { title: '提示', ...dialog }))) return
+        if (question && !(await confirmDialog(question, dialog))) return
         if (!isOnTop()) return
         const answer = await call().catch(toastTimeout)
         if (!answer) return void failed?.()

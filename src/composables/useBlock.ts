@@ -12,7 +12,7 @@ export function useBlock() {
   async function toggleBlock({ id, name, operateBlack }: Pick<OtherUser, 'id' | 'name' | 'operateBlack'>) {
     if (busy.value) return undefined
     const question = `确定将${name || '此用户'}${operateBlack ? '移出黑名单' : '拉黑'}吗？`
-    if (!(await confirmDialog(question, { title: '提示' }))) return undefined
+    if (!(await confirmDialog(question))) return undefined
     return run(async () => {
       try {
         await (operateBlack ? cancelBlacklist(id) : blacklistUser(id))

@@ -11,14 +11,8 @@ export async function sendBatch(
   send: () => Promise<unknown>,
   refused: () => unknown,
 ): Promise<'done' | 'unsure' | undefined> {
-  if (
-    !(await confirmDialog(`已选${count}，一经确认更改，即不可撤销`, {
-      danger: true,
-      title: '提示',
-      cancelText: '再想想',
-    }))
-  )
-    return undefined
+  const question = `已选${count}，一经确认更改，即不可撤销`
+  if (!(await confirmDialog(question, { danger: true, cancelText: '再想想' }))) return undefined
   try {
     await send()
   } catch (error) {

@@ -41,7 +41,7 @@ export function useCategoryList<Category extends GoodsCategory>(settings: Catego
     })
 
   async function remove({ id }: Category) {
-    if (!(await confirmDialog(texts.removeQuestion, { danger: true, title: '提示', confirmText: '删除' }))) return
+    if (!(await confirmDialog(texts.removeQuestion, { danger: true, confirmText: '删除' }))) return
     await save(() => settings.remove(id), texts.removed)
   }
 

@@ -65,7 +65,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>
     run(async () => {
       if (row.status === shelf.onSale && texts.stillOnSale) return toast(texts.stillOnSale)
-      const question = typeof texts.remove === 'string' ? { title: '提示', text: texts.remove } : texts.remove(row)
+      const question = typeof texts.remove === 'string' ? { text: texts.remove } : texts.remove(row)
       if (!(await askDialog({ danger: true, ...question })).confirm || !(await settings.remove(row.id).catch(missed)))
         return
       if (main) {
@@ -98,7 +98,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   async function takeOffSale(list: GoodsList<Row>, row: Row) {
     const { goesAlone } = settings
     const alone = !goesAlone || (await goesAlone(row.id)).data
-    if (!(await confirmDialog(alone ? texts.takeOffSale : texts.takeBundleOffSale!, { title: '提示' }))) return
+    if (!(await confirmDialog(alone ? texts.takeOffSale : texts.takeBundleOffSale!))) return
     await settle(row.id)
     await settings.takeOffSale(row.id)
     await changeSides(list, row, shelf.waiting)
@@ -107,7 +107,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   async function putOnSale(list: GoodsList<Row>, row: Row) {
     if (!row.name?.trim()) return toast(texts.noName)
     if (!row.filePath) return toast(texts.noPicture)
-    if (!(await confirmDialog(texts.putOnSale, { title: '提示' }))) return
+    if (!(await confirmDialog(texts.putOnSale))) return
     // A name that the server hasn't got yet would be missing in the shop.
     const bundle = [row, ...(row.bundlingGoods ?? [])]
     const saves = bundle.map((one) => lists.save(list, one.id, namePrice(one) as Partial<Row>))

@@ -20,7 +20,7 @@ export function useCreationGate(texts = groupBuyTexts) {
 
   async function mayCreate() {
     if (!store.userInfo) {
-      const ask = { title: '提示', text: '您还未登录，请先进行登录', cancelText: '取消', confirmText: '去登录' }
+      const ask = { text: '您还未登录，请先进行登录', cancelText: '取消', confirmText: '去登录' }
       if ((await askDialog(ask)).confirm) await openPage('/pages/login/MobileLogin')
       return false
     }
@@ -37,7 +37,6 @@ export function useCreationGate(texts = groupBuyTexts) {
       return false
     }
     const ask = {
-      title: '提示',
       text: texts.unverified,
       cancelText: '暂不认证',
       confirmText: '去认证',

@@ -82,7 +82,7 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
   const accept = () =>
     run(async () => {
       isConfirmed.value = false
-      if (!(await confirmDialog('是否接收转单？', { title: '提示' }))) return
+      if (!(await confirmDialog('是否接收转单？'))) return
       isConfirmed.value = true
       const payType = isOnline.value ? provider.value : noPayment
       let payment

@@ -115,7 +115,7 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
         const [isFresh, record] = await withOverlay('加载中', () => Promise.all([loadBox(), readSplit()]))
         if (!isFresh) return
         if (record) doomed.value = record
-        else await askDialog({ title: '提示', text: '无法删除超配，请先拆出超配', cancel: false })
+        else await askDialog({ text: '无法删除超配，请先拆出超配', cancel: false })
       } catch (reason) {
         toastReason(reason, '删除超配失败，请稍后重试')
       }

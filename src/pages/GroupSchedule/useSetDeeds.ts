@@ -46,7 +46,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     const question = isManager.value
       ? `确认撤排【${holderName(slot)}】${boxName(box.value)}-【${goods}】？撤排后无法恢复，请谨慎操作`
       : `确认撤排【${goods}】？撤排后无法恢复，请谨慎操作。`
-    if (!(await confirmDialog(question, { title: '提示', danger: true, confirmText: '确认撤排' }))) return
+    if (!(await confirmDialog(question, { danger: true, confirmText: '确认撤排' }))) return
     try {
       const isFresh = await withOverlay('操作中', async () => {
         const isGone = async () => (await loadBox({ silent: true })) && !find(slot)

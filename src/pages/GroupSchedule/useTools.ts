@@ -48,7 +48,7 @@ export function useTools(schedule: Schedule, groupId: Id) {
   /** The user's back. Dragging takes long, and the key is near. */
   async function putAway() {
     const isUnsaved = tool.value === 'drag' && !sorting.busy.value && sorting.hasMoved()
-    if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { danger: true, title: '提示' }))) return
+    if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { danger: true }))) return
     cancel()
   }
   holdBackWhile(() => Boolean(tool.value), putAway)
@@ -56,7 +56,7 @@ export function useTools(schedule: Schedule, groupId: Id) {
   async function confirm() {
     if (tool.value === 'split') return boxDeeds.confirmSplit()
     if (sorting.busy.value) return
-    if (await confirmDialog('确认保存操作结果？', { title: '提示' })) await sorting.save()
+    if (await confirmDialog('确认保存操作结果？')) await sorting.save()
   }
   /** Nothing to confirm where each tap has done it already. */
   const confirmText = computed(() => {

@@ -4,6 +4,5 @@ import { signOut } from '@/utils/signIn'
 
 export const useSignOut = () =>
   useSubmit(async () => {
-    if (await confirmDialog('确定退出当前账号吗？', { danger: true, title: '提示', confirmText: '退出' }))
-      await signOut()
+    if (await confirmDialog('确定退出当前账号吗？', { danger: true, confirmText: '退出' })) await signOut()
   })

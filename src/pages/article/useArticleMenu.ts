@@ -25,7 +25,7 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
   const actions = computed(() => (article.value?.isAuthor ? ownerActions : readerActions))
 
   async function remove({ id }: Article) {
-    if (!(await confirmDialog(deleteQuestion, { danger: true, title: '提示' }))) return
+    if (!(await confirmDialog(deleteQuestion, { danger: true }))) return
     try {
       await deleteArticle(id)
     } catch (reason) {

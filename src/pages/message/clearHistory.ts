@@ -4,7 +4,7 @@ import { clearConversation, refreshTabBarUnread } from '@/utils/chatStorge'
 
 /** Deletes a conversation's messages from this phone when the user means it; `cleared` tells whoever shows them. */
 export async function clearHistory(conversationKey: string, cleared: () => void) {
-  if (!(await confirmDialog('聊天记录清除后无法找回，是否确认清除？', { danger: true, title: '提示' }))) return
+  if (!(await confirmDialog('聊天记录清除后无法找回，是否确认清除？', { danger: true }))) return
   clearConversation(conversationKey, myId())
   cleared()
   refreshTabBarUnread()

@@ -127,7 +127,7 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
 
   /** From this phone only. */
   async function remove({ localId }: ChatMessage) {
-    if (!(await confirmDialog('是否删除该条消息？', { danger: true, title: '提示' }))) return
+    if (!(await confirmDialog('是否删除该条消息？', { danger: true }))) return
     deleteChatMessage(key(), localId)
     load()
   }

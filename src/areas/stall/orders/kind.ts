@@ -78,7 +78,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     删除订单: (_, { onPage }) => ({
       async go() {
         if (!onPage) toast('删除订单开发中')
-        else if (await confirmDialog('确定要删除订单吗？', { danger: true, title: '提示' })) toast('删除功能开发中')
+        else if (await confirmDialog('确定要删除订单吗？', { danger: true })) toast('删除功能开发中')
       },
     }),
   },
