@@ -3,6 +3,7 @@ import { execSync } from 'node:child_process'
 
 if (!process.env.PELLU_DIST) execSync('npm run build', { stdio: 'ignore' })
 await import('./feed')
+await import('./lists')
 await import('./composer')
 await import('./chat')
 process.exit(0)

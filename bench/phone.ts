@@ -4,12 +4,12 @@ import { startServer } from '../server'
 import { openBrowser, signIn } from '../tests/support/browser'
 
 /** The built app on a phone whose processor is four times slower than this machine's. */
-export async function openSlowPhone() {
+export async function openSlowPhone(phone = '13800138000') {
   const staticDir = process.env.PELLU_DIST ?? fileURLToPath(new URL('../dist', import.meta.url))
   const server = await startServer({ staticDir, quiet: true })
   const browser = await openBrowser()
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 })
-  await signIn(context, server.url, '13800138000')
+  await signIn(context, server.url, phone)
   const page = await context.newPage()
   const devTools = await context.newCDPSession(page)
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
