@@ -225,6 +225,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     finished,
     failed,
     state,
+    keyOf,
     refresh,
     renew,
     more,

@@ -4,7 +4,8 @@ import { defineComponent, type PropType, type VNodeChild } from 'vue'
 export default defineComponent({
   props: {
     row: { type: Object, required: true },
-    draw: { type: Function as PropType<(card: { row: any }) => VNodeChild>, required: true },
+    index: { type: Number, default: undefined },
+    draw: { type: Function as PropType<(card: { row: any; index: any }) => VNodeChild>, required: true },
   },
-  setup: (props) => () => props.draw({ row: props.row }),
+  setup: (props) => () => props.draw({ row: props.row, index: props.index }),
 })
