@@ -15,6 +15,9 @@ const face = 40
 const mark = 28
 const lineHeight = 25
 
+/** Milliseconds of drawing until the screen gets a turn. */
+const mostAtOnce = 24
+
 /**
  * All sets of a schedule. As elements, thousands of them would keep a phone busy for many seconds; so they are drawn, in
  * the look of the table. `faceOf` answers addresses that a canvas may show.
@@ -53,12 +56,22 @@ export async function drawSets(
   }
   brush.textAlign = 'left'
   brush.font = `22px ${fontFamily}`
-  columns.forEach(({ cells }, column) =>
-    cells.forEach((slot, row) => slot && drawAt(column, row, () => drawSet(brush, slot, faces.get(faceOf(slot))!))),
-  )
+  // Seen half drawn, all of it would be taken up anew with each frame.
+  canvas.style.visibility = 'hidden'
+  const names = new Map<string, string[]>()
+  let frameBegan = performance.now()
+  for (const [column, { cells }] of columns.entries()) {
+    cells.forEach(
+      (slot, row) => slot && drawAt(column, row, () => drawSet(brush, slot, faces.get(faceOf(slot))!, names)),
+    )
+    if (performance.now() - frameBegan < mostAtOnce) continue
+    frameBegan = await new Promise(requestAnimationFrame)
+  }
+  canvas.style.visibility = ''
 }
 
-function drawSet(brush: Brush, slot: GrouponSortChart, picture: HTMLCanvasElement) {
+/** `names`: how those that were met so far break into lines. */
+function drawSet(brush: Brush, slot: GrouponSortChart, picture: HTMLCanvasElement, names: Map<string, string[]>) {
   const color = brush.fillStyle
   const chip = chipOf(slot.orderStatus)
   const isOwn = isCurrentUser(slot.userId)
@@ -68,7 +81,9 @@ function drawSet(brush: Brush, slot: GrouponSortChart, picture: HTMLCanvasElemen
     brush.fillStyle = chip.color
     brush.fill(ownMark)
   }
-  const lines = linesOf(brush, isOwn ? '我' : holderName(slot))
+  const name = isOwn ? '我' : holderName(slot)
+  const lines = names.get(name) ?? linesOf(brush, name)
+  names.set(name, lines)
   const top = (height - face - lines.length * lineHeight) / 2
   brush.drawImage(picture, inset + 14, top, face, face)
   brush.fillStyle = color
