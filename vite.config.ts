@@ -43,7 +43,8 @@ export default defineConfig(({ mode }) => {
       // Phone builds install on iOS 15.5 and later: the code scanner's plugin needs it.
       target: ['chrome87', 'safari15.5'],
       assetsInlineLimit: 2048,
-      manifest: true,
+      // Only a test reads it.
+      manifest: mode !== 'phone',
       reportCompressedSize: false,
       rolldownOptions: {
         output: {
@@ -61,6 +62,13 @@ export default defineConfig(({ mode }) => {
                 test: /\/src\/(api|utils|composables|components)\//,
                 minShareCount: 6,
                 maxModuleSize: 3000,
+              },
+              // What a seller's pages have in common: one of them alone would fetch more than fifty small files.
+              {
+                name: 'orders',
+                test: /\/src\/commerce\/(orders|center|management|figures)\//,
+                minShareCount: 3,
+                includeDependenciesRecursively: false,
               },
             ],
           },
