@@ -106,7 +106,7 @@ test('each goods stands once, also where only a part of the list has been read',
   await expect(goodsCards(page).first().getByLabel('商品名')).toHaveValue('草莓贴纸')
   await page.waitForTimeout(rowsMoved)
   await goodsCards(page).nth(1).getByRole('button', { name: '复制' }).click()
-  await expect(goodsCards(page)).toHaveCount(26)
+  await scrollUntil(goodsCards(page), 26)
   expect((await names()).at(-1)).toBe('桃子贴纸')
   expect(new Set(await names()).size).toBe(25)
 })

@@ -4,7 +4,7 @@ import { takeStock } from '../server/commerce/stock'
 import { storeCategories, storeGoods, storeSpecifications } from '../server/personalStore/catalogue'
 import { storeNamed } from '../server/personalStore/stores'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, goodsCards, says, topButton } from './support/steps'
+import { addPicture, button, goodsCards, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -73,10 +73,10 @@ test('the category stays the same one when others are sorted, and takes the new 
   // It joins a list that has never been opened, once.
   await page.getByRole('tab', { name: '已上架' }).click()
   await category(page, '徽章').click()
-  await expect(goodsCards(page)).toHaveCount(25)
+  await scrollUntil(goodsCards(page), 25)
   await goodsCards(page).first().getByRole('button', { name: '下架' }).click()
   await button(page, '确定').click()
-  await expect(goodsCards(page)).toHaveCount(24)
+  await scrollUntil(goodsCards(page), 24)
   await page.getByRole('tab', { name: '待上架' }).click()
   await category(page, '徽章').click()
   await expect(goodsCards(page)).toHaveCount(1)
@@ -85,7 +85,7 @@ test('the category stays the same one when others are sorted, and takes the new 
   await button(page, '确定').click()
   await expect(goodsCards(page)).toHaveCount(0)
   await page.getByRole('tab', { name: '已上架' }).click()
-  await expect(goodsCards(page)).toHaveCount(25)
+  await scrollUntil(goodsCards(page), 25)
 })
 
 test('a limit stands alone, a start does not, and specifications end both', async ({ openPhone, server }) => {

@@ -28,6 +28,7 @@ export function useDrawnRows<Row extends object>(list: ReturnType<typeof usePage
     isDrawing.value = false
   }
 
+  void draw()
   // What comes to an end that can be seen shows by itself.
   watch(total, (now, before) => void (now > before && count.value >= before && draw()))
 
