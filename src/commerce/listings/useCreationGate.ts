@@ -6,13 +6,15 @@ import { useUserStore } from '@/stores/user'
 import { realNameState } from '@/utils/codes'
 import { refreshUserInfo } from '@/utils/signIn'
 
-const groupBuyTexts = {
-  unverified: '您还未完成实名认证创建拼团需先通过实名认证，是否现在前往认证？',
-  waiting: '请等待实名认证通过，暂不能创建',
+interface Texts {
+  /** To who has not sent their papers yet. */
+  unverified: string
+  /** While they are being checked. */
+  waiting: string
 }
 
 /** Who sells must be known by name: lets the verified through, and shows everybody else the way. */
-export function useCreationGate(texts = groupBuyTexts) {
+export function useCreationGate(texts: Texts) {
   const store = useUserStore()
   const { isOnTop } = usePage()
   const { run } = useBusy()
@@ -36,11 +38,7 @@ export function useCreationGate(texts = groupBuyTexts) {
       toast(texts.waiting)
       return false
     }
-    const ask = {
-      text: texts.unverified,
-      cancelText: '暂不认证',
-      confirmText: '去认证',
-    }
+    const ask = { text: texts.unverified, cancelText: '暂不认证', confirmText: '去认证' }
     if ((await askDialog(ask)).confirm) await openPage('/pages/RealNameVerification/index')
     return false
   }
