@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { PendingDelivery, StockedOrder } from '@/api/grouponPendingDelivery'
 import type { Id } from '@/utils/sameId'
 
-function ticksBy<Row>(idOf: (row: Row) => Id) {
+function ticksBy<Row>(idOf: (row: Row) => Id, rowsOf: (orders: readonly StockedOrder[]) => readonly Row[]) {
   const ids = shallowReactive(new Set<string>())
   const isTicked = (row: Row) => ids.has(String(idOf(row)))
 
@@ -17,8 +17,8 @@ function ticksBy<Row>(idOf: (row: Row) => Id) {
       }
     },
     /** Forgets what is not among these any more. */
-    keep(rows: readonly Row[]) {
-      const left = new Set(rows.map((row) => String(idOf(row))))
+    keep(orders: readonly StockedOrder[]) {
+      const left = new Set(rowsOf(orders).map((row) => String(idOf(row))))
       for (const id of ids) if (!left.has(id)) ids.delete(id)
     },
     clear: () => ids.clear(),
@@ -26,16 +26,16 @@ function ticksBy<Row>(idOf: (row: Row) => Id) {
 }
 
 /** Kept goods that are ticked to be sent: one by one, by order, or all that stand together. */
-export const useItemTicks = () => ticksBy<PendingDelivery>(({ id }) => id)
+export const useItemTicks = () => ticksBy<PendingDelivery>(({ id }) => id, itemsIn)
 /** Orders that are ticked as a whole. */
-export const useOrderTicks = () => ticksBy<StockedOrder>(({ orderId }) => orderId)
+export const useOrderTicks = () =>
+  ticksBy<StockedOrder>(
+    ({ orderId }) => orderId,
+    (orders) => orders,
+  )
 
 export type ItemTicks = ReturnType<typeof useItemTicks>
 export type OrderTicks = ReturnType<typeof useOrderTicks>
-
-/** What a group of kept goods is known by. It has no id of its own, but an order stands in one group only. */
-export const firstOrder = ({ deliveryOrderGroupDto }: { deliveryOrderGroupDto: StockedOrder[] | null }) =>
-  deliveryOrderGroupDto?.[0]?.orderId
 
 export const itemsIn = (orders: readonly StockedOrder[] | null | undefined) =>
   (orders ?? []).flatMap((order) => order.pendingDeliveryDto ?? [])
