@@ -1,4 +1,4 @@
-import type { CartCard, CartLine, ShopKind as OriginType } from '../../src/api/shoppingCart'
+import type { CartCard, CartLine, ShopKind } from '../../src/api/shoppingCart'
 import { shelf } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import { Refusal, table, whole, type Db, type Town } from '../core'
@@ -7,8 +7,8 @@ import { specificationsOf, type Catalogue, type GoodsRow } from './catalogue'
 import { sampleCart } from './sampleCart'
 
 /** A kind of shop as its customers see it. */
-export interface ShopKind {
-  originType: OriginType
+export interface Shop {
+  originType: ShopKind
   catalogue: Catalogue
   /** Nothing when there is no such shop. */
   about: (town: Town, shopId: number) => ShopState | undefined
@@ -26,7 +26,7 @@ export interface ShopState {
 export interface CartRow {
   id: number
   userId: number
-  originType: OriginType
+  originType: ShopKind
   shopId: number
   /** The id of the batch's first line: what is bound to it shares its quantity. */
   batchId: number
@@ -37,7 +37,7 @@ export interface CartRow {
 
 export const cartLines = table<CartRow>('cartLines', sampleCart)
 
-export const cartOf = (db: Db, { id }: Pick<Person, 'id'>, { originType }: ShopKind, shopId?: unknown) =>
+export const cartOf = (db: Db, { id }: Pick<Person, 'id'>, { originType }: Shop, shopId?: unknown) =>
   db(cartLines).filter(
     (row) =>
       row.userId === id && row.originType === originType && (shopId === undefined || row.shopId === Number(shopId)),
@@ -53,7 +53,7 @@ export function soldFrom(db: Db, { goods, specifications }: Catalogue, row: Pick
 
 const isOnSale = ({ status, systemDisable }: GoodsRow) => status === shelf.onSale && !systemDisable
 
-function lineRecord(db: Db, { catalogue }: ShopKind, row: CartRow): CartLine {
+function lineRecord(db: Db, { catalogue }: Shop, row: CartRow): CartLine {
   const { id, batchId, originType, shopId: originId, goodsId, specId = null, quantity } = row
   const line = { id, batchId, originType, originId, goodsId, specId, quantity }
   const sold = soldFrom(db, catalogue, row)
@@ -80,7 +80,7 @@ function lineRecord(db: Db, { catalogue }: ShopKind, row: CartRow): CartLine {
 }
 
 /** The cart by shops, the one that was filled last on top. */
-export function cartCards(town: Town, user: Person, kind: ShopKind, shopId?: unknown) {
+export function cartCards(town: Town, user: Person, kind: Shop, shopId?: unknown) {
   kind.catalogue.settle(town)
   const rows = cartOf(town.db, user, kind, shopId)
   const shopIds = [...new Set(rows.map((row) => row.shopId))].reverse()
@@ -109,7 +109,7 @@ interface WantedLine {
   quantity: number
 }
 
-function readLine(db: Db, { catalogue }: ShopKind, shopId: number, sent: unknown): WantedLine {
+function readLine(db: Db, { catalogue }: Shop, shopId: number, sent: unknown): WantedLine {
   const { goodsId, specId, quantity } = (sent ?? {}) as Record<string, unknown>
   const goods = db(catalogue.goods).find(goodsId)
   if (goods?.shopId !== shopId || !isOnSale(goods) || goods.gift) throw new Refusal('商品已下架')
@@ -121,7 +121,7 @@ function readLine(db: Db, { catalogue }: ShopKind, shopId: number, sent: unknown
 }
 
 /** All lines or none. What is bound joins the main goods before it; the same batch once more adds up. */
-export function addToCart(db: Db, user: Person, kind: ShopKind, shopId: number, sent: unknown) {
+export function addToCart(db: Db, user: Person, kind: Shop, shopId: number, sent: unknown) {
   if (!Array.isArray(sent) || !sent.length) throw new Refusal('请选择商品')
   const batches: WantedLine[][] = []
   for (const line of sent.map((one) => readLine(db, kind, shopId, one))) {
@@ -158,7 +158,7 @@ function addBatch(db: Db, common: Omit<CartRow, 'id' | 'batchId' | 'goodsId'>, l
 }
 
 /** The whole batch takes a line's new quantity. */
-export function changeQuantities(db: Db, user: Person, kind: ShopKind, shopId: unknown, sent: unknown) {
+export function changeQuantities(db: Db, user: Person, kind: Shop, shopId: unknown, sent: unknown) {
   const cart = cartOf(db, user, kind, shopId)
   const changes = (Array.isArray(sent) ? sent : []).map((line: { id?: unknown; quantity?: unknown }) => {
     const row = cart.find(({ id }) => id === Number(line?.id))
@@ -171,13 +171,7 @@ export function changeQuantities(db: Db, user: Person, kind: ShopKind, shopId: u
 }
 
 /** A specification that lies there already takes the pieces in. */
-export function changeSpecification(
-  db: Db,
-  user: Person,
-  kind: ShopKind,
-  shopId: unknown,
-  sent: Record<string, unknown>,
-) {
+export function changeSpecification(db: Db, user: Person, kind: Shop, shopId: unknown, sent: Record<string, unknown>) {
   const cart = cartOf(db, user, kind, shopId)
   const row = cart.find(({ id }) => id === Number(sent.id))
   if (!row) throw new Refusal('购物车里没有该商品')
@@ -193,7 +187,7 @@ export function changeSpecification(
   for (const one of cart) if (one.batchId === row.batchId) one.quantity = quantity
 }
 
-export function removeFromCart(db: Db, user: Person, kind: ShopKind, { originId, batchIds }: Record<string, unknown>) {
+export function removeFromCart(db: Db, user: Person, kind: Shop, { originId, batchIds }: Record<string, unknown>) {
   const ids = Array.isArray(batchIds) ? batchIds.map(Number) : undefined
   const isMeant = ids ? ({ batchId }: CartRow) => ids.includes(batchId) : () => originId !== undefined
   for (const row of cartOf(db, user, kind, originId).filter(isMeant)) db(cartLines).remove(row.id)

@@ -2,7 +2,7 @@ import type { ShopKind } from '../../src/api/shoppingCart'
 import type { Fen } from '../../src/utils/money'
 import { Refusal, table, type Db } from '../core'
 import type { Person } from '../world/people'
-import { cartLines, cartOf, soldFrom, type CartRow, type ShopKind as Shop } from './cart'
+import { cartLines, cartOf, soldFrom, type CartRow, type Shop } from './cart'
 
 /** A goods as it was proposed to its buyer: price and name stay what they were then. */
 export interface ProposedLine {

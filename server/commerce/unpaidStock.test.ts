@@ -13,20 +13,20 @@ import { stallOrders } from '../stall/orders'
 import { stallShop } from '../stall/shop'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
-import { cartLines, type ShopKind } from './cart'
+import { cartLines, type Shop } from './cart'
 import type { SoldLine } from './selling'
 
 const waits = ({ status, paymentType }: { status: number; paymentType: number }) =>
   !status && paymentType === collection.platform
 
-const shops: [family: string, kind: ShopKind, unpaidLine: (db: Db) => SoldLine][] = [
+const shops: [family: string, kind: Shop, unpaidLine: (db: Db) => SoldLine][] = [
   ['grouponGoods', groupShop, (db) => linesOf(db, db(groupOrders).filter(waits)[0]!.id)[0]!],
   ['boothGoods', stallShop, (db) => db(stallOrders).filter(waits)[0]!.lines[0]!],
   ['personalStoreGoods', storeShop, (db) => db(storeOrders).filter(waits)[0]!.lines[0]!],
 ]
 
 /** The last two of a specification lie in an order that nobody has paid for; somebody else has them in the cart. */
-function takeTheLast(db: Db, { originType, catalogue }: ShopKind, line: SoldLine) {
+function takeTheLast(db: Db, { originType, catalogue }: Shop, line: SoldLine) {
   const { id: goodsId, shopId } = db(catalogue.goods).find(line.goodsId)!
   const kind = { name: '红', filePath: '', price: 1500, residue: 0, sold: 2, freeze: 0 }
   const { id: specId } = db(catalogue.specifications).add({ ...kind, goodsId, place: 1 })

@@ -1,11 +1,11 @@
 import { groupBuyState, shopKind } from '../../src/utils/codes'
-import type { ShopKind } from '../commerce/cart'
+import type { Shop } from '../commerce/cart'
 import { groupCatalogue } from './catalogue'
 import { groupBuys } from './groupBuys'
 import { progressOf } from './progress'
 import { settleGroupBuy } from './settleGroupBuy'
 
-export const groupShop: ShopKind = {
+export const groupShop: Shop = {
   originType: shopKind.groupBuy,
   catalogue: groupCatalogue,
   about(town, id) {

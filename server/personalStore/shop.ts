@@ -1,9 +1,9 @@
 import { shopKind, storeState } from '../../src/utils/codes'
-import type { ShopKind } from '../commerce/cart'
+import type { Shop } from '../commerce/cart'
 import { storeCatalogue } from './catalogue'
 import { stores } from './stores'
 
-export const storeShop: ShopKind = {
+export const storeShop: Shop = {
   originType: shopKind.store,
   catalogue: storeCatalogue,
   about({ db }, id) {

@@ -1,10 +1,10 @@
 import { shopKind, stallState } from '../../src/utils/codes'
-import type { ShopKind } from '../commerce/cart'
+import type { Shop } from '../commerce/cart'
 import { stallCatalogue } from './catalogue'
 import { settleStall } from './settleStall'
 import { stalls } from './stalls'
 
-export const stallShop: ShopKind = {
+export const stallShop: Shop = {
   originType: shopKind.stall,
   catalogue: stallCatalogue,
   about({ db, clock }, id) {
