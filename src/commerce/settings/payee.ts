@@ -8,6 +8,12 @@ export const payeeOf = ({ paymentType, payTypeOne, payTypeTwo }: Payee): Payee =
   payTypeTwo,
 })
 
+/** As a seller's settings say it. */
+export function payeeText({ paymentType }: Payee, own = '团长个人收款') {
+  if (paymentType === collection.platform) return '平台收款'
+  return paymentType === collection.ownCodes ? own : '未设置'
+}
+
 /** What was confirmed in the popup. */
 export const chosenPayee = ({ method, images }: { method: number; images: string[] }): Payee => ({
   paymentType: method,

@@ -1,6 +1,5 @@
 import type { GrouponForm } from '@/api/groupon'
 import { payeeOf } from '@/commerce/settings/payee'
-import { collection } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 
 /** What the settings page decides; everything else of the record belongs to other pages. */
@@ -43,5 +42,3 @@ export const paymentText = ({ payType, payPercent }: Pick<GrouponForm, 'payType'
 export const priorityText = (form: Pick<GrouponForm, 'preemptionType' | 'preemptionTime'>) =>
   getCodeLabel('GroupPriorityPurchaseSetting', form.preemptionType) +
   (form.preemptionTime ? ` ${form.preemptionTime}分钟` : '')
-
-export const collectionLabels = { [collection.ownCodes]: '团长个人收款', [collection.platform]: '平台收款' }
