@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
-import { storeOrders } from '../server/personalStore/orders'
+import { storeOrders } from '../server/store/orders'
 import { call } from '../server/testing'
 import { storeOrderState } from '../src/utils/codes'
 import { addPicture, button, leapErrors, me, says, scrollUntil, topButton } from './support/steps'

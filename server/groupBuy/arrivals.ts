@@ -7,7 +7,7 @@ import type { Db } from '../core'
 import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
 import { groupOrderNodes, groupOrders, payNode } from './orders'
-import { tellLeader } from './tellOther'
+import { tellLeader } from './tell'
 import { accept, groupTransfers, isGivable, priceOf, transferState } from './transfers'
 
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {

@@ -5,7 +5,7 @@ import { sampleCategories, sampleGoods, sampleSpecifications } from '../commerce
 import { table } from '../core'
 import { filledGroupBuys } from './filledGroupBuys'
 import { groupBuyNamed } from './groupBuys'
-import { findGroupBuy, hasRight } from './helpers'
+import { findGroupBuy, hasRight } from './staff'
 import { linesOf, openOrdersOf, settleOrders } from './orders'
 import { soldInTown } from './sampleOrders'
 

@@ -6,7 +6,7 @@ import { dateTime } from '../core/time'
 import { people } from '../world/people'
 import type { DispatchRow } from './dispatches'
 import { costOfDispatch, linesIn, orderOf, storageFeeOf, type Draft } from './dispatching'
-import { findGroupBuy } from './helpers'
+import { findGroupBuy } from './staff'
 import type { GroupOrderLine } from './orders'
 import { storageOf, type StockedGoods } from './stockpile'
 

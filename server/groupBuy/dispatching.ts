@@ -19,7 +19,7 @@ import { sentTo, usualAddress } from '../commerce/receiver'
 import { Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
-import { findGroupBuy, hasRight } from './helpers'
+import { findGroupBuy, hasRight } from './staff'
 import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
 import { storageOf } from './stockpile'
 

@@ -10,7 +10,7 @@ import { tagsOf } from '../world/tags'
 import { groupCatalogue } from './catalogue'
 import { collectOf } from './collects'
 import type { GroupBuyRow } from './groupBuys'
-import { roleIn } from './helpers'
+import { roleIn } from './staff'
 import { progressOf } from './progress'
 
 const timeText = (moment: number | undefined) => (moment ? dateTime(moment) : null)

@@ -11,7 +11,7 @@ import { orderAccess } from '../commerce/orderAccess'
 import { Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { dispatchOf } from './dispatches'
-import { findGroupBuy, hasRight, roleIn } from './helpers'
+import { findGroupBuy, hasRight, roleIn } from './staff'
 import {
   closeOrder,
   follow,

@@ -7,7 +7,7 @@ import { Refusal, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
 import type { GroupBuyRow } from './groupBuys'
-import { groupHelpers, roleIn } from './helpers'
+import { groupHelpers, roleIn } from './staff'
 import { groupOrders, isLive, linesOf } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 

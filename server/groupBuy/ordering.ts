@@ -11,7 +11,7 @@ import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
-import { findGroupBuy } from './helpers'
+import { findGroupBuy } from './staff'
 import { checkOrder } from './orderRules'
 import {
   freshOrder,
@@ -26,7 +26,7 @@ import {
 import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
-import { tellLeader } from './tellOther'
+import { tellLeader } from './tell'
 
 const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
   id: line.cartId,

@@ -8,7 +8,7 @@ import { groupCatalogue } from './catalogue'
 import { groupCollects } from './collects'
 import { checkComplete } from './grouponForm'
 import { groupBuys, type GroupBuyRow } from './groupBuys'
-import { adminsOf, groupHelpers } from './helpers'
+import { adminsOf, groupHelpers } from './staff'
 import { groupOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 

@@ -3,7 +3,7 @@ import { Refusal } from '../core'
 import { dispatchOf } from './dispatches'
 import type { GroupOrderRow } from './orders'
 import { stockToKeep } from './stockpile'
-import { tellBuyer, tellOtherOfParcel, unpaidWords } from './tellOther'
+import { tellBuyer, tellOtherOfParcel, unpaidWords } from './tell'
 
 /** Asks the members of these orders to ask for their goods or, where they have done so, to pay for the parcel. */
 export function remindToDispatch(call: SignedInCall, orders: readonly GroupOrderRow[]) {

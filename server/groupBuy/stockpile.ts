@@ -2,7 +2,7 @@ import { groupOrderState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import type { Db, Town } from '../core'
 import { dispatchOf, isInStock } from './dispatches'
-import { findGroupBuy } from './helpers'
+import { findGroupBuy } from './staff'
 import { linesOf, type GroupOrderLine, type GroupOrderRow } from './orders'
 
 const day = 24 * 3600_000

@@ -8,7 +8,7 @@ import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
 import { linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
 import { noteTransfer } from './schedule/noteTransfer'
-import { refundOf } from './tellOther'
+import { refundOf } from './tell'
 
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
 

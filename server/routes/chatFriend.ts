@@ -4,7 +4,7 @@ import { conversationRows, describeRow } from '../chat/conversations'
 import { findRow } from '../chat/rules'
 import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Call } from '../core'
 import { chatFriends, type ChatFriendRow } from '../chat/chats'
-import { groupBuyFor, groupHelpers } from '../groupBuy/helpers'
+import { groupBuyFor, groupHelpers } from '../groupBuy/staff'
 import { follows } from '../world/relations'
 
 type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>

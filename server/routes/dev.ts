@@ -4,7 +4,7 @@ import type { Arrivals } from '../commerce/arrivals'
 import { findPayment, type Payment, type PaymentTarget } from '../commerce/payments'
 import { anyone, ok, refuse, route, text } from '../core'
 import { groupArrivals } from '../groupBuy/arrivals'
-import { storeArrivals } from '../personalStore/arrivals'
+import { storeArrivals } from '../store/arrivals'
 import { stallArrivals } from '../stall/arrivals'
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.

@@ -1,6 +1,6 @@
 import { ok, route, signedIn } from '../core'
 import { collectOf, groupCollects } from '../groupBuy/collects'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { findGroupBuy } from '../groupBuy/staff'
 
 route('grouponCollect/insert', signedIn, ({ db, user, body }) => {
   const { id: grouponId } = findGroupBuy(db, body.grouponId)

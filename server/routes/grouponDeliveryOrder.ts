@@ -23,7 +23,7 @@ import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
 import { orderFor } from '../groupBuy/orderActions'
 import { linesOf } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
-import { refundOfParcel, tellOtherOfParcel } from '../groupBuy/tellOther'
+import { refundOfParcel, tellOtherOfParcel } from '../groupBuy/tell'
 
 route('grouponDeliveryOrder/confirm', signedIn, (call) =>
   ok<GrouponDeliveryOrder>(draftRecord(call, proposeDispatch(call, call.body.deliveryIds))),

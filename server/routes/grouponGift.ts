@@ -1,7 +1,7 @@
 import type { GrouponGift } from '../../src/api/grouponGift'
 import { giftRoutes } from '../commerce/gifts'
 import { groupCatalogue } from '../groupBuy/catalogue'
-import { groupBuyFor } from '../groupBuy/helpers'
+import { groupBuyFor } from '../groupBuy/staff'
 
 giftRoutes('grouponGift', {
   catalogue: groupCatalogue,

@@ -1,5 +1,5 @@
 import { ok, route, signedIn } from '../core'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { findGroupBuy } from '../groupBuy/staff'
 import { cardsOf } from '../groupBuy/schedule/cards'
 import { helpersOf } from '../groupBuy/shares'
 

@@ -7,14 +7,14 @@ import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } fr
 import { dispatches } from '../groupBuy/dispatches'
 import { dispatchFor } from '../groupBuy/dispatching'
 import { orderFigures } from '../groupBuy/figures'
-import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/helpers'
+import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/staff'
 import { mergeOrders } from '../groupBuy/merging'
 import { cancelOrder, orderFor, setOrderStatuses } from '../groupBuy/orderActions'
 import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, settleOrders } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
-import { refundOf, tellBuyer, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tellOther'
+import { refundOf, tellBuyer, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tell'
 import {
   accept,
   checkGivable,

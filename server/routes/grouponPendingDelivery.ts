@@ -2,7 +2,7 @@ import type { StockByGroupon, StockByOwner, StockByUser, StockedOrder } from '..
 import { ok, page, route, signedIn, type Db } from '../core'
 import type { SignedInCall } from '../commerce/catalogue'
 import { stockedRecord } from '../groupBuy/dispatchRecord'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { findGroupBuy } from '../groupBuy/staff'
 import { sells } from '../groupBuy/orderActions'
 import { groupOrders } from '../groupBuy/orders'
 import { stockToAskFor, stockToKeep, type StockedGoods } from '../groupBuy/stockpile'

@@ -4,7 +4,7 @@ import type { SignedInCall } from '../commerce/catalogue'
 import { appointInChat, dismissInChat } from '../commerce/shopChat'
 import { ok, pageOrAll, refuse, Refusal, route, signedIn, whole } from '../core'
 import type { GroupBuyRow } from '../groupBuy/groupBuys'
-import { groupBuyFor, groupHelpers, newAdmin } from '../groupBuy/helpers'
+import { groupBuyFor, groupHelpers, newAdmin } from '../groupBuy/staff'
 import { people } from '../world/people'
 
 route('grouponPreemption/select', signedIn, (call) => {

@@ -1,6 +1,6 @@
 import type { GrouponShare } from '../../src/api/grouponShare'
 import { anyone, ok, page, route, signedIn, type Id } from '../core'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { findGroupBuy } from '../groupBuy/staff'
 import { groupShares, ranking, shareRecord } from '../groupBuy/shares'
 
 route('grouponShare/select', anyone, ({ db, user, body }) =>

@@ -1,14 +1,14 @@
 import type { SortChartColumn, SortChartSplitRecord, SortChartUserRow } from '../../src/api/grouponSortChart'
 import type { SignedInCall } from '../commerce/catalogue'
 import { anyone, ok, route, signedIn, type Call, type Id } from '../core'
-import { findGroupBuy } from '../groupBuy/helpers'
+import { findGroupBuy } from '../groupBuy/staff'
 import { orderFor } from '../groupBuy/orderActions'
 import { settleOrders, type GroupOrderRow } from '../groupBuy/orders'
 import { chartOf, goodsByPerson, membersOf } from '../groupBuy/schedule/chart'
 import { divideOrder } from '../groupBuy/schedule/dividing'
 import { reorder, riseSlot, slotFor, undoSlot } from '../groupBuy/schedule/moving'
 import { removeSplit, split, splitOf } from '../groupBuy/schedule/splitting'
-import { refundOf, tellBuyer } from '../groupBuy/tellOther'
+import { refundOf, tellBuyer } from '../groupBuy/tell'
 import { checkGivable, startTransfer } from '../groupBuy/transfers'
 
 /** The schedule of a box, for everybody who looks at the group-buy. */

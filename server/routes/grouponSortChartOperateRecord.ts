@@ -1,7 +1,7 @@
 import type { SortChartOperateRecord } from '../../src/api/grouponSortChartOperateRecord'
 import { GroupAdminPermission, scheduleDeed } from '../../src/utils/codes'
 import { anyone, ok, page, route, signedIn, whole } from '../core'
-import { findGroupBuy, groupBuyFor } from '../groupBuy/helpers'
+import { findGroupBuy, groupBuyFor } from '../groupBuy/staff'
 import { holderOf } from '../groupBuy/schedule/chart'
 import { note, recordsOf } from '../groupBuy/schedule/records'
 import { scheduleSlots } from '../groupBuy/schedule/slots'

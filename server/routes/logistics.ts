@@ -5,8 +5,8 @@ import { carriersOf } from '../commerce/carriers'
 import { ok, route, signedIn, text, type Db } from '../core'
 import { dispatches } from '../groupBuy/dispatches'
 import { trackingRecord } from '../groupBuy/dispatchRecord'
-import { trackingOf } from '../personalStore/orderRecord'
-import { storeOrders } from '../personalStore/orders'
+import { trackingOf } from '../store/orderRecord'
+import { storeOrders } from '../store/orders'
 
 const readNumber = (value: unknown) => text(value, { name: '快递单号', most: 50 })
 

@@ -1,7 +1,7 @@
 import type { PersonalStoreAdmin } from '../../src/api/personalStoreAdmin'
 import { appointInChat, dismissInChat } from '../commerce/shopChat'
 import { ok, pageOrAll, refuse, route, signedIn } from '../core'
-import { adminsOf, helpedStore, newAdmin, rightsFor, storeAdmins, storeFor } from '../personalStore/helpers'
+import { adminsOf, helpedStore, newAdmin, rightsFor, storeAdmins, storeFor } from '../store/staff'
 import { people } from '../world/people'
 
 route('personalStoreAdmin/selectList', signedIn, (call) => {

@@ -1,8 +1,8 @@
 import type { PersonalStoreCollect } from '../../src/api/personalStoreCollect'
 import { ok, page, route, signedIn } from '../core'
-import { findStore } from '../personalStore/helpers'
-import { savedBy, savedStores } from '../personalStore/savedStores'
-import { storeRow } from '../personalStore/storeRecord'
+import { findStore } from '../store/staff'
+import { savedBy, savedStores } from '../store/savedStores'
+import { storeRow } from '../store/storeRecord'
 
 route('personalStoreCollect/select', signedIn, ({ db, user, body }) => {
   const rows = db(savedStores).filter(({ userId }) => userId === user.id)

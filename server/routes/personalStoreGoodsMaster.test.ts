@@ -5,8 +5,8 @@ import type { PersonalStoreGoodsSpec } from '../../src/api/personalStoreGoodsSpe
 import { shopKind } from '../../src/utils/codes'
 import { cartLines } from '../commerce/cart'
 import { startServer, type RunningServer } from '../index'
-import { storeCategories, storeGoods } from '../personalStore/catalogue'
-import { storeNamed } from '../personalStore/stores'
+import { storeCategories, storeGoods } from '../store/catalogue'
+import { storeNamed } from '../store/stores'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
 

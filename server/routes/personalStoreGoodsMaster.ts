@@ -2,8 +2,8 @@ import type { GoodsFigures } from '../../src/api/goods'
 import { goodsFigures } from '../commerce/figures'
 import { goodsRoutes } from '../commerce/goods'
 import { ok, route, signedIn } from '../core'
-import { storeCatalogue } from '../personalStore/catalogue'
-import { helpedStore } from '../personalStore/helpers'
+import { storeCatalogue } from '../store/catalogue'
+import { helpedStore } from '../store/staff'
 
 goodsRoutes('personalStoreGoodsMaster', storeCatalogue, { read: 'select' })
 

@@ -1,4 +1,4 @@
 import { specificationRoutes } from '../commerce/specifications'
-import { storeCatalogue } from '../personalStore/catalogue'
+import { storeCatalogue } from '../store/catalogue'
 
 specificationRoutes('personalStoreGoodsSpec', storeCatalogue)

@@ -1,4 +1,4 @@
 import { categoryRoutes } from '../commerce/categories'
-import { storeCatalogue } from '../personalStore/catalogue'
+import { storeCatalogue } from '../store/catalogue'
 
 categoryRoutes('personalStoreGoodsType', storeCatalogue, { select: 'selectForStore', add: 'insert' })

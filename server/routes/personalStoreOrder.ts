@@ -9,7 +9,7 @@ import { paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
 import { sendWorkbook } from '../core/workbook'
-import { helpedStore, storeFor } from '../personalStore/helpers'
+import { helpedStore, storeFor } from '../store/staff'
 import {
   cancelOrder,
   changeReceiver,
@@ -21,14 +21,14 @@ import {
   setPostage,
   setStatuses,
   ship,
-} from '../personalStore/orderActions'
-import { createOrder, freightAgain, paymentFor, proposeOrder } from '../personalStore/ordering'
-import { storeOrderRecord } from '../personalStore/orderRecord'
-import { orderSide, paidFigures, settleStoreOrders, storeOrders } from '../personalStore/orders'
-import { isWanted } from '../personalStore/orderSearch'
-import { orderSheet } from '../personalStore/orderSheet'
-import { refundOf, tellBuyer, tellOther } from '../personalStore/tellOther'
-import { startTransfer } from '../personalStore/transfers'
+} from '../store/orderActions'
+import { createOrder, freightAgain, paymentFor, proposeOrder } from '../store/ordering'
+import { storeOrderRecord } from '../store/orderRecord'
+import { orderSide, paidFigures, settleStoreOrders, storeOrders } from '../store/orders'
+import { isWanted } from '../store/orderSearch'
+import { orderSheet } from '../store/orderSheet'
+import { refundOf, tellBuyer, tellOther } from '../store/tell'
+import { startTransfer } from '../store/transfers'
 
 const { unpaid, restDue, paid, toShip, shipped, received } = storeOrderState
 

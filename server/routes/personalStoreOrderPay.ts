@@ -1,6 +1,6 @@
 import { failPayment, findPayment } from '../commerce/payments'
 import { ok, route, signedIn } from '../core'
-import { release, storeTransfers } from '../personalStore/transfers'
+import { release, storeTransfers } from '../store/transfers'
 
 /** Whoever gave up paying for a hand-over holds it no longer. */
 route('personalStoreOrderPay/payFail', signedIn, ({ db, user, body }) => {

@@ -3,9 +3,9 @@ import { collection, GroupAdminPermission, storeTransferState } from '../../src/
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, page, refuse, route, signedIn, whole, type Db } from '../core'
 import { dateTime } from '../core/time'
-import { storeFor } from '../personalStore/helpers'
-import { offeredRecord } from '../personalStore/orderRecord'
-import { settleStoreOrders, storeOrders, totalOf } from '../personalStore/orders'
+import { storeFor } from '../store/staff'
+import { offeredRecord } from '../store/orderRecord'
+import { settleStoreOrders, storeOrders, totalOf } from '../store/orders'
 import {
   accept,
   checkAcceptable,
@@ -16,7 +16,7 @@ import {
   storeTransfers,
   withdraw,
   type StoreTransferRow,
-} from '../personalStore/transfers'
+} from '../store/transfers'
 import type { Person } from '../world/people'
 
 const orderOf = (db: Db, { orderId }: StoreTransferRow) => db(storeOrders).find(orderId)!

@@ -1,5 +1,5 @@
 import type { PersonalStoreType } from '../../src/api/personalStoreType'
 import { anyone, ok, page, route } from '../core'
-import { storeTypes } from '../personalStore/storeTypes'
+import { storeTypes } from '../store/storeTypes'
 
 route('personalStoreType/select', anyone, ({ body, db }) => ok<PersonalStoreType[]>(page(db(storeTypes).all(), body)))

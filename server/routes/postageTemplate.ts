@@ -3,7 +3,7 @@ import { storeState } from '../../src/utils/codes'
 import { freightChoices, postageTemplates, templatesOf } from '../commerce/freight'
 import { ownTemplate, readTemplate, templateRecord } from '../commerce/postageForm'
 import { ok, page, refuse, route, sameId, signedIn } from '../core'
-import { stores, type StoreRow } from '../personalStore/stores'
+import { stores, type StoreRow } from '../store/stores'
 
 route('postageTemplate/select', signedIn, ({ db, user, body }) =>
   ok<PostageTemplate[]>(page(templatesOf(db, user.id).reverse(), body).map(templateRecord)),

@@ -9,7 +9,7 @@ import {
 } from '../commerce/cart'
 import { ok, page, Refusal, route, signedIn, signedInAnyAccount } from '../core'
 import { groupShop } from '../groupBuy/shop'
-import { storeShop } from '../personalStore/shop'
+import { storeShop } from '../store/shop'
 import { stallShop } from '../stall/shop'
 
 const shops = [groupShop, stallShop, storeShop]

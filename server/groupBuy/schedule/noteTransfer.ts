@@ -1,7 +1,7 @@
 import { groupOrderKind, scheduleDeed } from '../../../src/utils/codes'
 import type { Town } from '../../core'
 import { people } from '../../world/people'
-import { findGroupBuy } from '../helpers'
+import { findGroupBuy } from '../staff'
 import { linesOf, type GroupOrderRow } from '../orders'
 import { note } from './records'
 

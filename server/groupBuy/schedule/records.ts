@@ -5,7 +5,7 @@ import { dateTime } from '../../core/time'
 import { people, type Person } from '../../world/people'
 import { groupCatalogue, groupGoods } from '../catalogue'
 import { groupBuyNamed } from '../groupBuys'
-import { findGroupBuy, roleIn } from '../helpers'
+import { findGroupBuy, roleIn } from '../staff'
 import { boxedGroupBuy } from '../sampleBoxes'
 
 /** What was done to a schedule, with the names that held then. */

@@ -12,13 +12,13 @@ import { checkPrices, sell } from '../commerce/selling'
 import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
-import { findStore } from './helpers'
+import { findStore } from './staff'
 import { goodsFields, receiverFields, storeOf } from './orderRecord'
 import { follow, freshOrder, isLive, restOf, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
 import { joinStoreChat } from './publishing'
 import { storeShop } from './shop'
 import { templateOf, type StoreRow } from './stores'
-import { tellOwner } from './tellOther'
+import { tellOwner } from './tell'
 
 const { catalogue, originType } = storeShop
 const forStores = 3

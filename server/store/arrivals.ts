@@ -4,7 +4,7 @@ import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
 import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
-import { tellOwner } from './tellOther'
+import { tellOwner } from './tell'
 import { accept, findTransfer } from './transfers'
 
 function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {

@@ -14,7 +14,7 @@ import { orderAccess } from '../commerce/orderAccess'
 import { sentTo } from '../commerce/receiver'
 import { figure, Refusal, text, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
-import { hasRight, storeRoleOf } from './helpers'
+import { hasRight, storeRoleOf } from './staff'
 import { freightTo } from './ordering'
 import {
   closeOrder,

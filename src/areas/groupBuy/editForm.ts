@@ -1,5 +1,5 @@
 import { updateGroupon, type GrouponForm } from '@/api/groupon'
-import { introductionOf, withTagIds } from '@/areas/groupBuy/listing'
+import { introductionOf, withTagIds } from './startForm'
 import { listingMistake } from '@/commerce/listings/listingMistake'
 
 /** What can still be changed once people have ordered. */

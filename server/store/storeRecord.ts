@@ -4,7 +4,7 @@ import type { Db } from '../core'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
-import { hasRight, roleIn, storeRoleOf } from './helpers'
+import { hasRight, roleIn, storeRoleOf } from './staff'
 import { savedBy } from './savedStores'
 import type { StoreRow } from './stores'
 

@@ -2,7 +2,7 @@ import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
 import { refundWords } from '../commerce/refundWords'
-import { findStore } from './helpers'
+import { findStore } from './staff'
 import { paidOf, type StoreOrderRow } from './orders'
 import { storeOf } from './orderRecord'
 

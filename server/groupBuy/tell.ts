@@ -5,7 +5,7 @@ import { refundWords } from '../commerce/refundWords'
 import type { Db } from '../core'
 import type { DispatchRow } from './dispatches'
 import { costOfDispatch } from './dispatching'
-import { findGroupBuy } from './helpers'
+import { findGroupBuy } from './staff'
 import { paidFor, type GroupOrderRow } from './orders'
 
 /** Not of an order of their own. */
