@@ -12,7 +12,7 @@ import { introductionMistake, introductionOf, readStoreForm, withIds, type Store
 const sent = ({ files, ...record }: SentRecord<StoreIntroduction>) => ({ ...withIds(record), shopPics: files })
 
 /** The first page of a store. */
-export const createFormSettings: ListingFormSettings<StoreIntroduction> = {
+export const startFormSettings: ListingFormSettings<StoreIntroduction> = {
   pick: introductionOf,
   read: readStoreForm,
   create: (form) => insertPersonalStore(sent(form)),
