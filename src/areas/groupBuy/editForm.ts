@@ -1,9 +1,9 @@
 import { updateGroupon, type GrouponForm } from '@/api/groupon'
-import { introductionOf, withTagIds } from './startForm'
 import { listingMistake } from '@/commerce/listings/listingMistake'
+import { introductionOf, readGrouponForm, withTagIds } from './grouponForm'
 
 /** What can still be changed once people have ordered. */
-export const editedOf = (record: GrouponForm) => ({
+const editedOf = (record: GrouponForm) => ({
   ...introductionOf(record),
   grouponMemberConfig: Number(record.grouponMemberConfig ?? 0),
   preemptionType: Number(record.preemptionType ?? 0),
@@ -12,7 +12,9 @@ export const editedOf = (record: GrouponForm) => ({
   shipType: 0,
 })
 
-export const editSettings = {
+/** A group-buy that has been published. */
+export const editFormSettings = {
+  read: readGrouponForm,
   pick: editedOf,
   update: (record: GrouponForm) => updateGroupon(withTagIds(record)),
   mistake: listingMistake,

@@ -11,6 +11,8 @@ import {
   updateGrouponGoodsMaster,
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
+import { groupFigures } from '@/commerce/goods/figures'
+import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { selectCategories } from './categories'
 
@@ -38,4 +40,12 @@ export const groupGoodsShelf: GoodsShelfSettings<GrouponGoods> = {
     stillOnSale: '需要下架商品后才可以进行操作',
     isShelving: '当前存在正在操作的商品，请勿重复操作',
   },
+}
+
+export const groupCard: GoodsCardSettings = {
+  title: '商品',
+  namePlaceholder: '请输入商品名',
+  longestName: 25,
+  figures: groupFigures,
+  refusal: (action) => (action === '编辑' ? '违规商品无法再次编辑' : action === '上架' ? '' : '违规商品进行操作'),
 }

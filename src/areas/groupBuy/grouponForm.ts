@@ -10,3 +10,19 @@ export const grouponForm = (record: Groupon): GrouponForm => ({
 })
 
 export const readGrouponForm = async (id: Id) => grouponForm((await getOneGroupon(id)).data)
+
+export const withTagIds = <Form extends GrouponForm>(form: Form) => ({
+  ...form,
+  tagIds: (form.tags ?? []).map(({ id }) => id),
+})
+
+/** How a group-buy presents itself. */
+export const introductionOf = (record: GrouponForm) => ({
+  title: record.title ?? '',
+  files: record.files ?? [],
+  tags: record.tags ?? [],
+  notice: record.notice ?? '',
+  detail: record.detail ?? '',
+  startTime: record.startTime,
+  endTime: record.endTime,
+})

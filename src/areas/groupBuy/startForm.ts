@@ -2,7 +2,7 @@ import { createGroupon, draftGroupon, selectDraftDataGroupon, updateGroupon, typ
 import { listingMistake } from '@/commerce/listings/listingMistake'
 import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
 import { readMoment } from '@/utils/serverTime'
-import { readGrouponForm } from './grouponForm'
+import { introductionOf, readGrouponForm, withTagIds } from './grouponForm'
 
 export type StartForm = Required<Pick<GrouponForm, 'type' | 'title' | 'files' | 'tags' | 'notice' | 'detail'>> &
   Pick<GrouponForm, 'startTime' | 'endTime'>
@@ -19,22 +19,6 @@ function mistake(form: StartForm) {
   if (closes && !opens) return '请填写开始日期'
   return closes && closes < now ? '结束日期早于当前时间，请重新修改' : ''
 }
-
-export const withTagIds = <Form extends GrouponForm>(form: Form) => ({
-  ...form,
-  tagIds: (form.tags ?? []).map(({ id }) => id),
-})
-
-/** How a group-buy presents itself. */
-export const introductionOf = (record: GrouponForm) => ({
-  title: record.title ?? '',
-  files: record.files ?? [],
-  tags: record.tags ?? [],
-  notice: record.notice ?? '',
-  detail: record.detail ?? '',
-  startTime: record.startTime,
-  endTime: record.endTime,
-})
 
 /** The first page of a group-buy; `type` is that of a new one. */
 export const startFormSettings = (type = '0'): ListingFormSettings<StartForm> => ({
