@@ -51,6 +51,13 @@ export interface GoodsOnSale extends Goods {
   bundlingGoods?: GoodsOnSale[] | null
 }
 
+export interface TieredPrice {
+  id: Id
+  /** Pieces of this goods from which on the price holds. */
+  quantity: number
+  price: number | string
+}
+
 /** What is on the shelves of a shop. */
 export interface GoodsFigures {
   /** Goods: without stock, on sale, waiting to go on sale. */

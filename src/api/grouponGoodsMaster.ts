@@ -1,17 +1,10 @@
 import { type GoodsMove } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { post } from './client'
-import type { Goods, GoodsBatch, GoodsFigures } from './goods'
+import type { Goods, GoodsBatch, GoodsFigures, TieredPrice } from './goods'
 import type { PageQuery } from './paging'
 import { path } from './queryString'
 import { uploadFile } from './upload'
-
-export interface TieredPrice {
-  id: Id
-  /** Pieces of this goods from which on the price holds. */
-  quantity: number
-  price: number | string
-}
 
 export interface GrouponGoods extends Goods {
   grouponId: Id

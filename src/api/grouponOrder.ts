@@ -24,13 +24,6 @@ export interface GrouponOrderGoods {
   gift?: number
 }
 
-/** A word that sellers put on an order. */
-export interface OrderMark {
-  /** 0 its buyer reads it too, 1 only who runs the shop. */
-  type: number
-  content: string
-}
-
 /** One member's purchase in one group-buy. Until it has been created, `id` is the server's proposal. */
 export interface GrouponOrder {
   id: Id

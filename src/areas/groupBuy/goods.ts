@@ -11,7 +11,7 @@ import {
   updateGrouponGoodsMaster,
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
-import { groupFigures } from '@/commerce/goods/figures'
+import { usualFigures } from '@/commerce/goods/figures'
 import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { selectCategories } from './categories'
@@ -46,6 +46,6 @@ export const groupCard: GoodsCardSettings = {
   title: '商品',
   namePlaceholder: '请输入商品名',
   longestName: 25,
-  figures: groupFigures,
+  figures: usualFigures,
   refusal: (action) => (action === '编辑' ? '违规商品无法再次编辑' : action === '上架' ? '' : '违规商品进行操作'),
 }

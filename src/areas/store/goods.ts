@@ -11,7 +11,7 @@ import {
   type PersonalStoreGoods,
 } from '@/api/personalStoreGoodsMaster'
 import { selectForStorePersonalStoreGoodsType } from '@/api/personalStoreGoodsType'
-import { groupFigures } from '@/commerce/goods/figures'
+import { usualFigures } from '@/commerce/goods/figures'
 import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { formatCountShort } from '@/utils/validate'
@@ -45,7 +45,7 @@ export const storeCard: GoodsCardSettings = {
   namePlaceholder: '请输入商品名',
   longestName: 25,
   figures: {
-    ...groupFigures,
+    ...usualFigures,
     priceRange: ({ minPrice, maxPrice }) => `${formatCountShort(minPrice)}~${formatCountShort(maxPrice)}`,
   },
   refusal: (action) => (action === '上架' ? '' : '违规商品无法进行操作'),

@@ -1,9 +1,9 @@
 import type { PersonalStoreGoods } from '@/api/personalStoreGoodsMaster'
-import { groupFigures, hasSpecifications, priceRange, priceText } from '@/commerce/goods/figures'
+import { hasSpecifications, priceRange, priceText, usualFigures } from '@/commerce/goods/figures'
 import type { GoodsFigures } from '@/commerce/goods/goodsCard'
 
 export const editorFigures: GoodsFigures = {
-  ...groupFigures,
+  ...usualFigures,
   priceRange: (goods) =>
     goods.minPrice === goods.maxPrice ? priceText(goods.minPrice ?? goods.price ?? 0) : priceRange(goods),
 }

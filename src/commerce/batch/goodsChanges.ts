@@ -33,7 +33,7 @@ export interface BatchTexts {
   stock?: string
 }
 
-export const groupTexts: BatchTexts = {
+export const usualTexts: BatchTexts = {
   row: '加商品名',
   title: '修改商品名',
   placeholder: '批量在商品名前面添加文字',

@@ -27,8 +27,8 @@ export const hasLimits = ({ initialQuantity, limitQuantity }: Goods) =>
 export const limitsText = ({ initialQuantity, limitQuantity }: Goods) =>
   `购买限制:起购${initialQuantity}限购${limitQuantity}`
 
-/** As group-buys have them. */
-export const groupFigures: GoodsFigures = {
+/** As group-buys and stores have them. */
+export const usualFigures: GoodsFigures = {
   price: { decimals: 2, max: maxPrice, maxLength: 8, emptyAs: '0.00' },
   stock: { decimals: 0, max: maxStock, maxLength: 5, emptyAs: 0 },
   priceRange,

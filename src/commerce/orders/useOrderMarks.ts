@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import type { OrderMark } from '@/api/grouponOrder'
+import type { OrderMark } from '@/api/orderMark'
 import { confirmDialog, toast } from '@/platform/messages'
 import { changeStored, storedList } from '@/utils/changeStored'
 

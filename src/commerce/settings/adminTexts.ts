@@ -8,7 +8,7 @@ export interface AdminTexts {
   appointment?: string
 }
 
-export const groupTexts: AdminTexts = {
+export const usualTexts: AdminTexts = {
   added: '已添加',
   removal: { question: '是否移除管理权限？' },
   tooMany: '管理员数量不能超过3个',
