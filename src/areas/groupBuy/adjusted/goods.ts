@@ -1,10 +1,14 @@
 import type { GrouponGoods } from '@/api/grouponGoodsMaster'
 import type { GrouponGoodsType } from '@/api/grouponGoodsType'
 import type { ApiResponse } from '@/api/request'
+import { usualFigures } from '@/commerce/goods/figures'
+import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
+import { toast } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
 import { groupGoodsShelf } from '../goods'
 import { boxName, selectBoxes } from './boxes'
+import { longestName, withoutEmoji } from './goodsName'
 import { readAdjustedGoods, writeAdjustedGoods, type AdjustedGoods } from './priceRule'
 
 /**
@@ -74,4 +78,19 @@ export function adjustedGoodsShelf(averagesChanged?: () => void) {
       isShelving: '商品正在处理中，请勿重复操作',
     },
   } satisfies GoodsShelfSettings<AdjustedGoods>
+}
+
+export const adjustedCard: GoodsCardSettings = {
+  title: '商品',
+  namePlaceholder: '请输入商品名',
+  longestName,
+  cleanName(typed) {
+    const name = withoutEmoji(typed)
+    if (name !== typed) toast('商品名不支持表情')
+    return name
+  },
+  figures: usualFigures,
+  refusal: () => '',
+  staysOpen: true,
+  removesOnSale: true,
 }
