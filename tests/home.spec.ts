@@ -61,6 +61,43 @@ test('the heart on a card likes once, and the post and its card agree', async ({
   await expect(card.getByRole('button', { name: '取消点赞' })).toBeVisible()
 })
 
+for (const { where, address, tabs, title } of [
+  { where: 'the home page', address: undefined, tabs: ['推荐', '漫展'], title: '上海展返图！今天的光真的太好了' },
+  {
+    where: 'a society',
+    address: '/pages/Societies/SocietiesHome',
+    tabs: ['热门', '社团动态'],
+    title: '周末写生集合：滨江灯塔，下午三点',
+  },
+]) {
+  test(`a like shows on every tab of ${where}, and a refused one on none`, async ({ openPhone, server }) => {
+    const page = await openPhone({ as: me, address })
+    // Other tabs and covered pages stay in the document.
+    const card = page.locator('[data-testid=feed-card]:not([inert] *)').filter({ hasText: title })
+    const heart = (name: '点赞' | '取消点赞') => card.getByRole('button', { name, exact: true })
+    const turnTo = (tab: number) => page.getByRole('tab', { name: tabs[tab], exact: true }).click()
+
+    const likes = Number(await heart('点赞').textContent())
+    await turnTo(1)
+    await card.click()
+    await page.locator('.article-footer').getByRole('button', { name: '点赞' }).click()
+    await says(page, '点赞成功')
+    await page.goBack()
+    await expect(heart('取消点赞')).toHaveText(String(likes + 1))
+    await turnTo(0)
+    await expect(heart('取消点赞')).toHaveText(String(likes + 1))
+
+    server.faults.add({ path: 'articleInteract/cancelLikeArticle', success: false, message: '忙不过来了' })
+    await heart('取消点赞').click()
+    await says(page, '忙不过来了')
+    await expect(heart('取消点赞')).toHaveText(String(likes + 1))
+    await heart('取消点赞').click()
+    await expect(heart('点赞')).toHaveText(String(likes))
+    await turnTo(1)
+    await expect(heart('点赞')).toHaveText(String(likes))
+  })
+}
+
 test('chosen tags stand in the row after a restart', async ({ openPhone }) => {
   const page = await openPhone({ as: me })
   await page.getByRole('button', { name: '更多' }).click()

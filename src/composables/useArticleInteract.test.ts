@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { cancelLikeArticle, likeArticle } from '@/api/articleInteract'
+import { onAppEvent } from '@/platform/events'
 import { transportCodes, TransportError } from '@/platform/http'
 import { toast, toastInTurn } from '@/platform/messages'
 import { useLike } from './useArticleInteract'
@@ -20,6 +21,18 @@ test('a double tap likes once, also when the card and the page are tapped', asyn
   expect(await Promise.all([first, second])).toEqual([{ isLiked: true, likeNum: 8 }, undefined])
   expect(likeArticle).toHaveBeenCalledTimes(1)
   expect(toast).toHaveBeenCalledWith('点赞成功')
+})
+
+test('whoever shows the post hears of a like once it is taken, and of none that failed', async () => {
+  const heard = vi.fn()
+  const stop = onAppEvent('updateArticleLike', heard)
+  vi.mocked(likeArticle).mockRejectedValueOnce('500').mockResolvedValueOnce(answer)
+  const post = { id: 6, isLiked: false, likeNum: 2 }
+  await useLike().toggleLike(post)
+  expect(heard).not.toHaveBeenCalled()
+  await useLike().toggleLike(post)
+  expect(heard.mock.calls).toEqual([[{ id: 6, isLiked: true, likeNum: 3 }]])
+  stop()
 })
 
 test('a count never falls below nothing, and a failed call can be tried again', async () => {

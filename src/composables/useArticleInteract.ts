@@ -8,6 +8,7 @@ import {
   likeArticleInteract,
   type ArticleInteract,
 } from '@/api/articleInteract'
+import { emitAppEvent } from '@/platform/events'
 import { flip, type Control, type Words } from './flip'
 
 const counted = (count: number | undefined, isOn: boolean) => Math.max(0, (Number(count) || 0) + (isOn ? 1 : -1))
@@ -16,11 +17,17 @@ const done: Words = ['操作成功', '操作成功']
 
 const like: Control = { name: 'like', on: likeArticle, off: cancelLikeArticle }
 
-/** Likes or unlikes a post and answers what changes on its record; nothing when nothing does. `null` says nothing. */
+/**
+ * Likes or unlikes a post, tells whoever shows it, and answers what changes on its record; nothing when nothing does.
+ * `null` says nothing.
+ */
 export function useLike(words: Words | null = done) {
   async function toggleLike(post: Partial<Pick<Article, 'id' | 'isLiked' | 'likeNum'>>) {
     const isLiked = await flip(like, post.id, post.isLiked, words ?? undefined)
-    return isLiked === undefined ? undefined : { isLiked, likeNum: counted(post.likeNum, isLiked) }
+    if (isLiked === undefined) return undefined
+    const change = { isLiked, likeNum: counted(post.likeNum, isLiked) }
+    emitAppEvent('updateArticleLike', { id: post.id!, ...change })
+    return change
   }
   return { toggleLike }
 }

@@ -1,4 +1,5 @@
 import { selectArticleByLike, type ArticleQuery, type ArticleRow } from '@/api/article'
+import { followPosts } from '@/composables/followPosts'
 import { usePagedList } from '@/composables/usePagedList'
 import { onAppEvent } from '@/platform/events'
 
@@ -8,7 +9,7 @@ export interface PlaceTab {
   list?: ReturnType<typeof usePagedList<ArticleRow>>
 }
 
-/** Posts in tabs, each with its filter. They follow what is written and deleted meanwhile. */
+/** Posts in tabs, each with its filter. They follow what is written, liked and deleted meanwhile. */
 export function usePostTabs(originType: number, filters: Record<string, Partial<ArticleQuery>>) {
   const tabs = Object.entries(filters).map(([title, filter]) => ({
     title,
@@ -20,6 +21,7 @@ export function usePostTabs(originType: number, filters: Record<string, Partial<
   onAppEvent('article-saved', () => {
     for (const { list } of tabs) if (list.loaded.value) void list.renew()
   })
-  onAppEvent('article-deleted', (id) => tabs.forEach(({ list }) => list.remove(id)))
+  // Only the current tab has a feed that does so.
+  for (const { list } of tabs) followPosts(list)
   return tabs
 }

@@ -1,17 +1,17 @@
 import { getArticle, type Article } from '@/api/article'
 import { toggleFollow } from '@/composables/toggleFollow'
 import { useRecord } from '@/composables/useRecord'
+import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
-import { onPageShow, usePage } from '@/platform/page'
+import { onPageShow } from '@/platform/page'
 import { openUser } from '@/utils/openUser'
+import { sameId } from '@/utils/sameId'
 
 /** How both post pages are opened. */
 export interface ArticleQuery {
   id: string
   /** 1 from a society, 2 from a circle. */
   originType?: string
-  /** The card's place in the opener's list. */
-  index?: string
 }
 
 /** A like or a collect that the server has taken: 1 given, −1 taken back. */
@@ -23,9 +23,7 @@ export interface ArticleAction {
 type ShownArticle = Article & { isFollowed: boolean }
 
 /** One post with what its reader does to it. */
-export function useArticle({ id, originType, index }: ArticleQuery) {
-  const { opener } = usePage()
-
+export function useArticle({ id, originType }: ArticleQuery) {
   const record = useRecord<ShownArticle>(async () => {
     if (!id) throw new Error('帖子不存在或已删除')
     const answer = await getArticle({ id, originType: Number(originType) || 0 })
@@ -41,10 +39,9 @@ export function useArticle({ id, originType, index }: ArticleQuery) {
   onPageShow(({ returning }) => void (returning && reload()))
 
   /** The footer has changed the record itself; this drops an answer that does not know of it yet. */
-  function onAction({ type }: ArticleAction) {
-    change({})
-    if (type === 'like') opener.emit('updateArticleLike', Number(index) || 0)
-  }
+  const onAction = () => change({})
+  // It may have been liked on a card or on another page of it.
+  onAppEvent('updateArticleLike', ({ id: likedId, ...like }) => void (sameId(likedId, id) && change(like)))
 
   async function follow() {
     const isFollowed = await toggleFollow(article.value?.userId, article.value?.isFollowed)
