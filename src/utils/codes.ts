@@ -126,6 +126,18 @@ export const postageEntry = { charge: 0, barred: 1 } as const
 /** Who collects the money: the seller by codes of their own, or the platform. */
 export const collection = { ownCodes: 0, platform: 1 } as const
 
+/** What somebody reports. */
+export const reportKind = {
+  user: 0,
+  comment: 1,
+  post: 2,
+  place: 4,
+  shop: 5,
+  stall: 6,
+  giveaway: 7,
+  groupChat: 8,
+} as const
+
 /** What a coupon takes its amount off. */
 export const couponKind = { goods: 0, freight: 1 } as const
 

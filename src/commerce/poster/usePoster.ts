@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { openPage } from '@/platform/page'
 import { memberRole } from '@/utils/codes'
+import { openReport } from '@/utils/openReport'
 import type { Id } from '@/utils/sameId'
 
 /** The poster of a shop, built when it is first asked for. Its owner has nothing to report. */
@@ -14,7 +14,7 @@ export function usePoster(shop: () => { id?: Id; role?: number } | undefined) {
   )
   function report() {
     isOpen.value = false
-    return openPage('/pages/Report/index', { reportType: 5, reportId: shop()!.id! })
+    return openReport('shop', shop()!.id)
   }
 
   return { isOpen, wasOpened, open, actions, report }

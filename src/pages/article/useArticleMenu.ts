@@ -4,8 +4,9 @@ import { toastTimeout } from '@/api/reasonText'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
 import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
-import { goBack, openPage, pageAddress, usePage, type PagePath } from '@/platform/page'
+import { goBack, pageAddress, usePage, type PagePath } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
+import { openReport } from '@/utils/openReport'
 import { shareWays } from '@/utils/shareWays'
 import { picturesOf } from './postMedia'
 
@@ -44,7 +45,7 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
     ),
     edit: () => edit(post),
     delete: () => remove(post),
-    report: () => openPage('/pages/Report/index', { reportType: 2, reportId: post.id }),
+    report: () => openReport('post', post.id),
   })
 
   async function choose({ item }: { item: ShareItem }) {
