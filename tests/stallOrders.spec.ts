@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { sampleOrderId } from '../server/stall/sampleOrders'
-import { orderPayment, stallOrders } from '../server/stall/orders'
+import { stallOrders } from '../server/stall/orders'
 import { call } from '../server/testing'
-import { collection, stallOrderState } from '../src/utils/codes'
+import { collection, stallOrderState, stallPayment } from '../src/utils/codes'
 import { addPicture, button, che, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -151,7 +151,7 @@ test.describe('by a clock that is half an hour fast', () => {
 
 test('a refund that was lost is asked for once', async ({ openPhone, server }) => {
   const order = orderOf(server, 19)
-  Object.assign(order, { status: passed, payStatus: orderPayment.refundLost })
+  Object.assign(order, { status: passed, payStatus: stallPayment.refundLost })
   const page = await openPhone({ as: lime, address: `/pages/StallOrderDetail/index?id=${order.id}` })
   await button(page, '申请退款').dblclick()
   await says(page, '申请成功，退款将在1~3个工作日内原路返回')

@@ -1,4 +1,5 @@
 import type { GroupCursor } from '../../src/api/chatFriend'
+import { chatRole } from '../../src/utils/codes'
 import { readDateTime } from '../core/time'
 import { chatFriends, chatGroups, chatMessages, type ChatFriendRow, type GroupMessageRow } from './chats'
 import { people, type Person } from '../world/people'
@@ -58,7 +59,7 @@ function describeGroup(place: ChatPlace, user: Person, row: ChatFriendRow, curso
     groupId: row.friendId,
     remarkName: group?.groupName ?? '',
     profileUrl: group?.groupAvatarUrl ?? '',
-    memberRole: member?.memberRole ?? 3,
+    memberRole: member?.memberRole ?? chatRole.left,
     unreadCount: messages.filter(isNew).length,
     content: last ? previewOf(last.content) : '',
     lastGroupUserName: last ? db(people).find(last.fromUserId)?.name : undefined,

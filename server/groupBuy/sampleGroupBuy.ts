@@ -1,4 +1,5 @@
 import type { GrouponSettings } from '../../src/api/groupon'
+import { storageFee } from '../../src/utils/codes'
 import type { SampleListing } from '../world/listings'
 import type { GroupBuyRow } from './groupBuys'
 
@@ -18,7 +19,7 @@ export interface SampleGroupBuy
 }
 
 /** Goods wait a week for nothing, then cost 0.10 yuan a piece and day. */
-export const weekOfStorage = { stockpileType: 2, stockpileLimit: 7, stockpilePrice: 10 }
+export const weekOfStorage = { stockpileType: storageFee.afterDays, stockpileLimit: 7, stockpilePrice: 10 }
 export const deposit = { payType: 1, payPercent: 30 }
 export const draft = { published: false, paymentType: undefined }
 /** What leaders of boxes start with: a set that comes back leaves a gap in the schedule. */

@@ -1,4 +1,4 @@
-import { groupOrderState } from '../../src/utils/codes'
+import { groupOrderState, storageFee } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import type { Db, Town } from '../core'
 import { dispatchOf, isInStock } from './dispatches'
@@ -6,14 +6,13 @@ import { findGroupBuy } from './staff'
 import { linesOf, type GroupOrderLine, type GroupOrderRow } from './orders'
 
 const day = 24 * 3600_000
-const withFee = 2
 
 /** How long a goods has been kept, and what that costs: more every day until its parcel is paid. */
 export function storageOf({ db, clock }: Town, line: GroupOrderLine, order: GroupOrderRow) {
   const { stockpileType, stockpileLimit = 0, stockpilePrice = 0 } = findGroupBuy(db, order.grouponId)
   const until = isInStock(db, line) ? clock.now() : dispatchOf(db, line)!.storedUntil
   const days = Math.max(0, Math.floor((until - (line.stockedAt ?? until)) / day))
-  const late = stockpileType === withFee && !line.gift ? Math.max(0, days - (stockpileLimit ?? 0)) : 0
+  const late = stockpileType === storageFee.afterDays && !line.gift ? Math.max(0, days - (stockpileLimit ?? 0)) : 0
   return { type: stockpileType, days, late, fee: (late * stockpilePrice * line.quantity) as Fen }
 }
 

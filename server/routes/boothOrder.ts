@@ -1,5 +1,5 @@
 import type { BoothOrder, BoothOrderFigures, BoothOrderPreview } from '../../src/api/boothOrder'
-import { stallOrderState } from '../../src/utils/codes'
+import { stallOrderState, stallPayment } from '../../src/utils/codes'
 import { readMarks } from '../commerce/marks'
 import { failPayment, findPayment, paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
@@ -19,7 +19,7 @@ import {
 } from '../stall/orderActions'
 import { buy, chargeFor, proposeOrder, readRemark } from '../stall/ordering'
 import { orderRecord } from '../stall/orderRecord'
-import { orderPayment, ordersOf, stallOrders, type StallOrderRow } from '../stall/orders'
+import { ordersOf, stallOrders, type StallOrderRow } from '../stall/orders'
 import { changeCoupon, checkPayable } from '../stall/paying'
 import { settleStalls } from '../stall/queue'
 import { findStall, helpedStall } from '../stall/staff'
@@ -163,7 +163,7 @@ route('boothOrder/uploadPaymentCertificatePic', signedIn, (call) => {
 /** For money that went back and didn't arrive. A repeat brings no second refund. */
 route('boothOrder/refundAgain/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'buyer')
-  if (order.payStatus === orderPayment.refundLost) order.payStatus = orderPayment.refunded
+  if (order.payStatus === stallPayment.refundLost) order.payStatus = stallPayment.refunded
   return ok(null, '申请成功')
 })
 

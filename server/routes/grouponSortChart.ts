@@ -1,4 +1,5 @@
 import type { SortChartColumn, SortChartSplitRecord, SortChartUserRow } from '../../src/api/grouponSortChart'
+import { transferScope } from '../../src/utils/codes'
 import type { SignedInCall } from '../commerce/catalogue'
 import { anyone, ok, route, signedIn, type Call, type Id } from '../core'
 import { findGroupBuy } from '../groupBuy/staff'
@@ -52,12 +53,10 @@ route('grouponSortChart/riseIndex', signedIn, (call) => {
   return ok(null, '调整成功')
 })
 
-const oneGoods = 2
-
 /** One goods of an order can only be given away in an order of its own. */
 route('grouponSortChart/transOrder', signedIn, (call) => {
   const { orderId, chartId, transferType } = call.body
-  if (Number(transferType) !== oneGoods)
+  if (Number(transferType) !== transferScope.oneGoods)
     return ok<Id>(startTransfer(call.db, orderFor(call, orderId, 'either'), call.user).id)
   const { slot, order } = slotFor(call, chartId)
   checkGivable(call.db, order)

@@ -1,4 +1,5 @@
 import type { Corporation } from '../../src/api/corporation'
+import { joinState } from '../../src/utils/codes'
 import type { Town } from '../core'
 import type { Person } from '../world/people'
 import { society } from './placeKinds'
@@ -6,9 +7,6 @@ import { openRequests } from './placeLog'
 import { placeRecord } from './placeRecord'
 import type { PlaceRow } from './places'
 import { ofUser, societyFollows } from './societies'
-
-const applied = 1
-const joined = 2
 
 /** The society as this reader gets it. */
 export function societyRecord(town: Town, row: PlaceRow, reader: Person | undefined): Corporation {
@@ -18,7 +16,7 @@ export function societyRecord(town: Town, row: PlaceRow, reader: Person | undefi
     ...record,
     joinMethod: row.joinMethod,
     joinQuestion: row.question,
-    joined: record.userRole !== undefined ? joined : hasApplied ? applied : 0,
+    joined: record.userRole !== undefined ? joinState.joined : hasApplied ? joinState.applied : joinState.none,
     attention: town.db(societyFollows).filter(ofUser(row.id, reader)).length ? 1 : 0,
   }
 }

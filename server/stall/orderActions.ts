@@ -5,6 +5,7 @@ import {
   moneySource,
   stallKind,
   stallOrderState,
+  stallPayment,
 } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { bookIncome } from '../commerce/income'
@@ -12,7 +13,7 @@ import { orderAccess } from '../commerce/orderAccess'
 import { Refusal, text, type Db, type Town } from '../core'
 import { dateTime } from '../core/time'
 import type { Caller, Person } from '../world/people'
-import { closeOrder, costOfOrder, moveOrder, orderPayment, stallOrders, type StallOrderRow } from './orders'
+import { closeOrder, costOfOrder, moveOrder, stallOrders, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
 import { findStall, hasRight, roleIn } from './staff'
 
@@ -83,7 +84,7 @@ export function setOrderStatus({ db, clock }: Town, order: StallOrderRow, wanted
   if (order.status === wanted) return false
   const mayBe = order.paymentType === collection.ownCodes && order.status === unpaid && wanted === toVerify
   if (!mayBe) throw new Refusal('当前状态不允许修改')
-  Object.assign(order, { payStatus: orderPayment.paid, paidAt: clock.now() })
+  Object.assign(order, { payStatus: stallPayment.paid, paidAt: clock.now() })
   moveOrder(db, order, toVerify)
   return true
 }

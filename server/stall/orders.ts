@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { collection, queueState, stallOrderState } from '../../src/utils/codes'
+import { collection, queueState, stallOrderState, stallPayment } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import { freeCoupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
@@ -10,9 +10,6 @@ import { stallCatalogue } from './catalogue'
 import { sampleOrders } from './sampleOrders'
 import { ticketOf } from './tickets'
 
-/** Whether its money has come; 7 is the one that the app knows. */
-export const orderPayment = { due: 0, paid: 2, refunded: 6, refundLost: 7 } as const
-
 export interface StallOrderRow {
   id: number
   orderNo: string
@@ -22,7 +19,7 @@ export interface StallOrderRow {
   stallId: number
   /** A value of `stallOrderState`. */
   status: number
-  /** A value of `orderPayment`. */
+  /** A value of `stallPayment`. */
   payStatus: number
   /** A value of `collection`, as the stall had it then. */
   paymentType: number
@@ -46,7 +43,7 @@ export const stallOrders = table<StallOrderRow>('stallOrders', (seed) => sampleO
 
 /** What no order has at first. */
 export const freshOrder = () => ({
-  ...{ status: stallOrderState.unpaid as number, payStatus: orderPayment.due as number, discount: 0 },
+  ...{ status: stallOrderState.unpaid as number, payStatus: stallPayment.due as number, discount: 0 },
   ...{ marks: [] as OrderMark[], vouchers: [] as string[], code: randomBytes(6).toString('hex') },
 })
 
@@ -94,8 +91,8 @@ export function closeOrder(db: Db, order: StallOrderRow, status: number) {
   moveOrder(db, order, status)
   takeBack(db, stallCatalogue, order.lines)
   freeCoupons(db, order.id)
-  if (order.payStatus !== orderPayment.paid || order.paymentType !== collection.platform) return
-  order.payStatus = orderPayment.refunded
+  if (order.payStatus !== stallPayment.paid || order.paymentType !== collection.platform) return
+  order.payStatus = stallPayment.refunded
   const payment = findPayment(db, order.orderNo)
   if (payment) payment.status = 'returned'
 }

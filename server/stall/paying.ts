@@ -1,9 +1,9 @@
-import { collection, stallOrderState } from '../../src/utils/codes'
+import { collection, stallOrderState, stallPayment } from '../../src/utils/codes'
 import type { ChatPlace } from '../chat/rules'
 import { couponFor, coupons } from '../commerce/coupons'
 import { Refusal } from '../core'
 import type { Caller } from '../world/people'
-import { costOfOrder, moveOrder, orderPayment, type StallOrderRow } from './orders'
+import { costOfOrder, moveOrder, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
 import { tellSellers } from './tell'
 
@@ -11,7 +11,7 @@ import { tellSellers } from './tell'
 export function payOrder(town: ChatPlace, order: StallOrderRow) {
   settleStalls(town)
   if (order.status !== stallOrderState.unpaid) return false
-  Object.assign(order, { payStatus: orderPayment.paid, paidAt: town.clock.now() })
+  Object.assign(order, { payStatus: stallPayment.paid, paidAt: town.clock.now() })
   moveOrder(town.db, order, stallOrderState.toVerify)
   // The next in line has the turn from now on.
   settleStalls(town)

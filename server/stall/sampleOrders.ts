@@ -1,4 +1,4 @@
-import { collection, stallOrderState } from '../../src/utils/codes'
+import { collection, stallOrderState, stallPayment } from '../../src/utils/codes'
 import { toFen } from '../../src/utils/money'
 import type { OrderMark } from '../commerce/marks'
 import { tradeNumber } from '../commerce/payments'
@@ -6,7 +6,7 @@ import type { SoldLine } from '../commerce/selling'
 import type { Db, Seed } from '../core'
 import { personNamed } from '../world/people'
 import { stallGoods, stallSpecifications } from './catalogue'
-import { isLive, orderPayment, type StallOrderRow } from './orders'
+import { isLive, type StallOrderRow } from './orders'
 import { busyStall, sampleLine } from './sampleLine'
 import { stallNamed } from './stalls'
 
@@ -131,12 +131,12 @@ export function sampleOrders({ db, now, between }: Seed): StallOrderRow[] {
       lines: [...linesOf(db, stallId, sample.goods, 0), ...(sample.gift ? linesOf(db, stallId, sample.gift, 1) : [])],
       ...{ discount: 0, remark: sample.remark ?? '', marks: marksOf(sample.marks), vouchers: [] },
       payStatus: sample.hasLostRefund
-        ? orderPayment.refundLost
+        ? stallPayment.refundLost
         : wasPaid
-          ? orderPayment.paid
+          ? stallPayment.paid
           : status === timedOut || status === unpaid
-            ? orderPayment.due
-            : orderPayment.refunded,
+            ? stallPayment.due
+            : stallPayment.refunded,
       code: `${id}${between(100_000, 999_999)}`,
       paidAt: wasPaid || sample.hasLostRefund ? time + minute : undefined,
       verifiedAt: hasGone ? time + 6 * minute : undefined,

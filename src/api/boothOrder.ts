@@ -40,7 +40,7 @@ export interface BoothOrder {
   serialNo: number
   /** A value of `stallOrderState`. */
   status: number
-  /** 7: money that went back didn't arrive, and can be asked for again. */
+  /** A value of `stallPayment`. */
   payStatus?: number
   /** A value of `collection`. */
   paymentType: number

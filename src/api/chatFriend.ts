@@ -20,7 +20,7 @@ export interface ChatFriend {
   createTime?: number | string
   /** Who sent a group's last message. */
   lastGroupUserName?: string
-  /** 0 the owner, 3 for somebody who left. */
+  /** A value of `chatRole`. */
   memberRole?: number | null
   groupId?: Id
   chatGroupId?: Id

@@ -8,7 +8,7 @@ export interface Corporation extends Place {
   /** 1 asks applicants the question. */
   joinMethod: number
   joinQuestion: string
-  /** A value of the code table `ClubApplyStatus`. */
+  /** A value of `joinState`. */
   joined: number
   attention: number
 }

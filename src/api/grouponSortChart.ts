@@ -86,10 +86,11 @@ export const reorderGrouponSortChart = (grouponId: Id, columns: readonly SortedC
 /** One row up, for position cards. */
 export const riseIndexGrouponSortChart = (cell: ScheduleCell) => post('grouponSortChart/riseIndex', cell)
 
-/** Offers an order, or with `transferType` 2 one goods of it, to somebody else; answers the record's id. */
+/** Offers an order or one goods of it to somebody else; answers the record's id. */
 export const transOrderGrouponSortChart = (transfer: {
   orderId: Id
   chartId: Id | null
+  /** A value of `transferScope`. */
   transferType: number
   grouponId?: Id
 }) => post<Id>('grouponSortChart/transOrder', transfer)

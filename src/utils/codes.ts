@@ -31,6 +31,9 @@ export const stallOrderState = {
   passed: 6,
 } as const
 
+/** How far the money for a stall's order has come. `refundLost`: it didn't arrive, and can be asked for again. */
+export const stallPayment = { due: 0, paid: 2, refunded: 6, refundLost: 7 } as const
+
 /** Who may order at a stall: everybody, who has scanned its code today, or whose turn it is. */
 export const stallKind = { open: 0, scan: 1, queue: 2 } as const
 
@@ -78,6 +81,12 @@ export const articleOrigin = { feed: 0, society: 1, circle: 2, giveaway: 3 } as 
 
 /** What somebody is in a society or a circle; helpers are its vice owners or administrators. */
 export const memberRole = { owner: 0, helper: 1, member: 2 } as const
+
+/** The same in a group chat, whose row stays with somebody who has left. */
+export const chatRole = { ...memberRole, left: 3 } as const
+
+/** How close somebody has come to a society. */
+export const joinState = { none: 0, applied: 1, joined: 2 } as const
 
 /** Where the platform's review of a society or a circle stands. */
 export const placeReview = { waiting: 0, reviewing: 1, approved: 2, refused: 3 } as const
@@ -153,6 +162,12 @@ export const scheduleDeed = {
   transferSet: 7,
   transferOrder: 8,
 } as const
+
+/** What of an order goes to somebody else: all of it, as lists of orders or the schedule offer it, or one goods. */
+export const transferScope = { listedOrder: 0, wholeOrder: 1, oneGoods: 2 } as const
+
+/** What it costs to leave paid goods with the leader. */
+export const storageFee = { none: 0, afterDays: 2 } as const
 
 /** How an order came to be. */
 export const groupOrderKind = { bought: 0, handedOver: 1, divided: 2, merged: 3 } as const

@@ -2,13 +2,13 @@ import { coupons } from '../../server/commerce/coupons'
 import { walletFlows } from '../../server/commerce/income'
 import { payments } from '../../server/commerce/payments'
 import { stallGoods } from '../../server/stall/catalogue'
-import { dueFor, isLive, orderPayment, ordersOf, stallOrders } from '../../server/stall/orders'
+import { dueFor, isLive, ordersOf, stallOrders } from '../../server/stall/orders'
 import { stallNamed } from '../../server/stall/stalls'
 import { stallTickets, ticketOf, ticketsOf } from '../../server/stall/tickets'
 import { personNamed } from '../../server/world/people'
 import type { BoothOrderPreview } from '@/api/boothOrder'
 import type { CartCard } from '@/api/shoppingCart'
-import { queueState, shopKind, stallOrderState, walletFlow } from '@/utils/codes'
+import { queueState, shopKind, stallOrderState, stallPayment, walletFlow } from '@/utils/codes'
 import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, watchStock } from './story'
 
@@ -127,7 +127,7 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
       return broken(`order ${order.id}`, {
         'has several trades': trades.length > 1,
         'is paid with another sum': sum !== (isPaid ? dueFor(order) : 0),
-        'is not marked as it was paid': isPaid !== (order.payStatus === orderPayment.paid),
+        'is not marked as it was paid': isPaid !== (order.payStatus === stallPayment.paid),
         'holds other coupons than it says': spent.length !== (isLive(order) && order.couponId ? 1 : 0),
         'brought its seller money at the wrong time': income.length !== (order.status === done ? 1 : 0),
       })

@@ -2,6 +2,7 @@ import { transOrderGrouponSortChart } from '@/api/grouponSortChart'
 import { startTransferOrderGrouponOrder } from '@/api/grouponOrder'
 import { startTransferOrderPersonalStoreOrder } from '@/api/personalStoreOrder'
 import type { ApiResponse } from '@/api/request'
+import { transferScope } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
 /** Which order is to be handed over, as the page that opens this one says it. */
@@ -10,7 +11,7 @@ export interface OrderTransferRequest {
   source?: 'Backstage' | 'Scheduling' | 'ShopOrder'
   orderId: Id
   chartId?: Id | null
-  /** 2: only one goods of the order. */
+  /** A value of `transferScope`. */
   transferType?: number
   grouponId?: Id
   userName?: string
@@ -39,7 +40,7 @@ export function readRequest(data: string): OrderTransferRequest {
 }
 
 export function questionFor({ transferType, boxName, goodsName, userName, orderDetail }: OrderTransferRequest) {
-  return Number(transferType) === 2
+  return Number(transferType) === transferScope.oneGoods
     ? `确认将【${boxName}】的商品${goodsName}的转单给好友吗?`
     : `确认将【${orderDetail?.userName ?? userName ?? ''}】的订单${orderDetail?.orderNo ?? ''}的转单链接分享给好友吗?`
 }
@@ -63,7 +64,7 @@ export const transferKinds: Record<NonNullable<OrderTransferRequest['type']>, Ki
     known: ({ orderDetail }) => orderDetail?.givenRecordId,
     // Missing, it may have been started as well.
     isStarted: ({ orderDetail }) => orderDetail?.givenStatus === undefined || Number(orderDetail.givenStatus) !== 0,
-    start: ({ source, orderId, chartId = null, transferType = 0, grouponId }) =>
+    start: ({ source, orderId, chartId = null, transferType = transferScope.listedOrder, grouponId }) =>
       source === 'Scheduling'
         ? transOrderGrouponSortChart({ orderId, chartId, transferType, grouponId })
         : startTransferOrderGrouponOrder(orderId),

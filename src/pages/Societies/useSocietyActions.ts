@@ -11,10 +11,7 @@ import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { askText, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
-
-const notJoined = 0
-const pending = 1
-const member = 2
+import { joinState } from '@/utils/codes'
 
 /** Characters of a question that a narrow phone shows in the field for its answer; a longer one also stands above it. */
 const fieldWidth = 14
@@ -45,24 +42,24 @@ export function useSocietyActions(
     if (club.clubInfo.id) return toast('请先退出已加入的社团才可以进行申请')
     const answer = await askQuestion(society())
     if (answer === undefined) return
-    await send(applyAddCorporationApply({ corporationId: society().id, answer }), notJoined)
+    await send(applyAddCorporationApply({ corporationId: society().id, answer }), joinState.none)
   }
 
   async function leave() {
     if (!(await confirmDialog('是否退出社团？', { danger: true }))) return
-    await send(exitCorporationApply({ corporationId: society().id }), member)
+    await send(exitCorporationApply({ corporationId: society().id }), joinState.joined)
   }
 
   const join = () =>
     run(async () => {
       const { joined } = society()
-      if (joined === pending) return toast('申请已提交，等待审核')
-      await (joined === member ? leave() : apply())
+      if (joined === joinState.applied) return toast('申请已提交，等待审核')
+      await (joined === joinState.joined ? leave() : apply())
     })
 
   async function switchFollow() {
     const { id: corporationId, joined, attention } = society()
-    if (joined === member) return toast('已加入的社团无法取消关注')
+    if (joined === joinState.joined) return toast('已加入的社团无法取消关注')
     const change = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
     await change({ corporationId }).then(followed, toastTimeout)
   }

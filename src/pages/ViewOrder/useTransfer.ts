@@ -5,6 +5,7 @@ import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { openPage, usePage } from '@/platform/page'
+import { transferScope } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 
 /** Hands one order to the page that offers it to friends. */
@@ -27,7 +28,8 @@ export function useTransfer(groupBuy: () => Groupon | undefined, leave: () => vo
       if (!order || !isOnTop()) return
       const { id, orderNo, userName, givenStatus, givenRecordId } = order
       const request = {
-        ...{ type: 'groupon', source: 'Backstage', orderId: id, chartId: null, transferType: 0 },
+        ...{ type: 'groupon', source: 'Backstage' },
+        ...{ orderId: id, chartId: null, transferType: transferScope.listedOrder },
         ...{ grouponId: order.grouponId, grouponType: groupBuy()?.type, userName },
         orderDetail: { id, orderNo, userName, givenStatus, givenRecordId },
       }

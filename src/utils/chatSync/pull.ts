@@ -2,6 +2,7 @@ import type { ChatFriendQuery, GroupCursor } from '@/api/chatFriend'
 import { quietly } from '@/api/quietly'
 import { groupConversationKey, messageTimestamp, privateConversationKey, systemConversationKey } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
+import { chatRole } from '../codes'
 import type { NotificationKind } from '../messageNotificationCount'
 import { numericId } from '../numericId'
 import { serverTimeText } from '../serverTime'
@@ -130,7 +131,7 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     const { myId } = current
     const groupId = groupOf(row)
     const unread = unreadCountOf(row)
-    if (Number(row.memberRole) === 3 || !unread || !groupId) return 0
+    if (Number(row.memberRole) === chatRole.left || !unread || !groupId) return 0
 
     const key = groupConversationKey(myId, groupId)
     const cursor = cursorOf(current, groupId)

@@ -15,7 +15,7 @@ import {
 } from '@/api/boothOrder'
 import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { confirmDialog, toast } from '@/platform/messages'
-import { collection, stallKind, stallOrderState } from '@/utils/codes'
+import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'
 import { callNumber } from '../callNumber'
 
@@ -23,7 +23,6 @@ type Step = '取消订单' | '确认收货' | '提醒支付' | '提醒收货' | 
 
 const { unpaid, toVerify, timedOut, cancelled, verified, done, passed } = stallOrderState
 const over = { picture: 'StallOrderStatus/TransactionCancelled', isOver: true }
-const refundLost = 7
 
 const states = statesOf('StallOrderStatus', {
   [unpaid]: { tone: 'wait', picture: 'StallOrderStatus/AwaitingPayment' },
@@ -119,7 +118,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
   },
   paid: ({ payAmount }) => toFen(payAmount),
   refund: ({ id, payStatus, paymentType }) =>
-    Number(payStatus) === refundLost && paymentType === collection.platform
+    Number(payStatus) === stallPayment.refundLost && paymentType === collection.platform
       ? { call: () => refundAgainBoothOrder(id), done: '申请成功，退款将在1~3个工作日内原路返回' }
       : undefined,
   codes: ({ boothId }) => selectPayTypePicBooth(boothId),

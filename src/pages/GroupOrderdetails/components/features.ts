@@ -1,6 +1,7 @@
 import type { Groupon } from '@/api/groupon'
 import type { GrouponGift } from '@/api/grouponGift'
 import type { Feature } from '@/commerce/front/FeatureGrid.vue'
+import { storageFee } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 
 /** What holds for whoever orders in a group-buy. */
@@ -22,7 +23,7 @@ export function featuresOf(groupBuy: Groupon, gift: GrouponGift | undefined): Fe
       title: '有满赠',
       text: `满额赠送,单笔订单下单满${gift.giftCondition}元,赠送商品“${gift.goodsName}”X1`,
     },
-    stockpileType === 2 && {
+    stockpileType === storageFee.afterDays && {
       icon: 'info',
       short: '囤货限制',
       title: '囤货限制',
