@@ -1,10 +1,7 @@
-import type { articleOrigin, CodeOf } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { del, post } from './client'
 import type { PageQuery } from './paging'
 import type { Tag } from './tag'
-
-export type ArticleOrigin = CodeOf<typeof articleOrigin>
 
 /** Sent as plain addresses, read as records. */
 export type ArticleFile = string | { filePath: string }
