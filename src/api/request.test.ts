@@ -207,6 +207,12 @@ describe('request', () => {
     expect(getAccessToken()).toBe('new')
   })
 
+  it('hands codes on as numbers, however the server writes them, and leaves texts and ids alone', async () => {
+    backend.answer.mockReturnValue(ok([{ status: '1', type: 'image', freeze: '', title: '12', id: '7' }]))
+    const { data } = await post('a/b')
+    expect(data).toEqual([{ status: 1, type: 'image', freeze: '', title: '12', id: '7' }])
+  })
+
   it('keeps ids inside their own segment of the path', async () => {
     backend.answer.mockReturnValue(ok())
     await post('user/getOtherUserInfo', undefined, ['../../userOperate/attention/9'])

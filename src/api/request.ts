@@ -3,6 +3,7 @@ import { http, transportCodes, TransportError } from '@/platform/http'
 import { toastInTurn } from '@/platform/messages'
 import { currentSession, getAccessToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
+import { readCodes } from './codes'
 import { handleSessionExpired } from './expiredLogin'
 import { bindPhoneGate, lacksPhone } from './phoneGate'
 import { withParams } from './queryString'
@@ -56,8 +57,9 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
   const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
   if (isRefusal(Number(answer.code)))
     return handleRefusal(options, { token, session, quiet }, skipRefreshToken === true)
-  if (answer.success === true) return answer as ApiResponse<Data>
-  return fail(answer.message || '请求失败', quiet)
+  if (answer.success !== true) return fail(answer.message || '请求失败', quiet)
+  readCodes(answer.data)
+  return answer as ApiResponse<Data>
 }
 
 const transportTexts: Record<number, string> = {
