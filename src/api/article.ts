@@ -66,7 +66,7 @@ export interface Article extends ArticleDraft {
   isVisible: number
   circleName?: string
   /** The reader's role in the post's society or circle. */
-  userRole?: number | string | null
+  userRole?: number | null
   isMuted?: boolean
   createTime: string
   coverUrl?: string

@@ -8,7 +8,7 @@ export interface ChatFriend {
   /** The peer's user id, or the group's id. */
   friendId?: Id
   /** 0 private, 1 group, 2 never shown. */
-  type?: number | string
+  type?: number
   remarkName?: string
   profileUrl?: string
   isTop?: boolean | number | string

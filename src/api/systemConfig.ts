@@ -3,8 +3,8 @@ import { post } from './client'
 /** Who may collect the money: 0 only the seller by own codes, 1 only the platform, 2 either. */
 export interface SystemConfig {
   /** Group-buys and stores. */
-  grouponCollectionType?: number | string
-  boothCollectionType?: number | string
+  grouponCollectionType?: number
+  boothCollectionType?: number
 }
 
 export const getSystemConfig = () => post<SystemConfig>('systemConfig/get')

@@ -5,8 +5,8 @@ import { introductionOf, readGrouponForm, withTagIds } from './grouponForm'
 /** What can still be changed once people have ordered. */
 const editedOf = (record: GrouponForm) => ({
   ...introductionOf(record),
-  grouponMemberConfig: Number(record.grouponMemberConfig ?? 0),
-  preemptionType: Number(record.preemptionType ?? 0),
+  grouponMemberConfig: record.grouponMemberConfig || 0,
+  preemptionType: record.preemptionType || 0,
   preemptionTime: record.preemptionTime,
   // The platform ships nothing yet.
   shipType: 0,

@@ -2,7 +2,7 @@ import type { GrouponGoods } from '@/api/grouponGoodsMaster'
 import { hasSpecifications } from '@/commerce/goods/figures'
 import { maxPrice, maxStock, maxWeight } from '@/utils/validate'
 
-export const isGift = ({ gift }: GrouponGoods) => Number(gift) === 1
+export const isGift = ({ gift }: GrouponGoods) => gift === 1
 
 /** What is given away has no price and no conditions. */
 export const giftFields: Partial<GrouponGoods> = {

@@ -5,7 +5,7 @@ import type { Id } from '@/utils/sameId'
 import { hasAuth } from '@/utils/validate'
 
 /** Its goods stand in boxes, and on the schedule. */
-export const isPriceAdjusted = ({ type }: { type?: number } = {}) => Number(type) === 1
+export const isPriceAdjusted = ({ type }: { type?: number } = {}) => type === 1
 
 export const managesGoods = ({ role, auths }: Pick<Groupon, 'role' | 'auths'>) =>
   role === memberRole.owner || hasAuth(auths, GroupAdminPermission.goods)

@@ -32,7 +32,7 @@ export const societyCard: PlaceCardSettings = {
 export const circleCard: PlaceCardSettings = {
   noun: '圈子',
   editPage: '/pages/circle/CreatedCircle',
-  isVeiled: (circle) => !isApproved(circle) && Number((circle as CircleGroup).valid) === 0,
+  isVeiled: (circle) => !isApproved(circle) && (circle as CircleGroup).valid === 0,
   selectHeirs: (circleId, query) => selectCircleMembers({ ...query, circleId, userRole: memberRole.member }),
   handOver: (id, createUserId) => changeCircleGroup({ id, createUserId }),
 }

@@ -10,7 +10,7 @@ interface EditForm extends StallIntroduction {
 /** A stall that has been published. */
 export const editFormSettings: ListingEditSettings<EditForm> = {
   read: readBoothForm,
-  pick: (record) => ({ ...introductionOf(record), giftType: Number(record.giftType ?? 0) }),
+  pick: (record) => ({ ...introductionOf(record), giftType: record.giftType || 0 }),
   update: (record) => updateBooth(withTagIds(record)),
   mistake: listingMistake,
   saved: '编辑已保存',

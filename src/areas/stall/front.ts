@@ -14,7 +14,7 @@ const shelf: FrontShelf = {
   goods: ({ shopId: boothId, ...query }) =>
     selectBoothGoodsMaster({ boothId, ...query, gift: 0, status: 1, systemDisable: 0 }),
   specifications: (masterId) => selectBoothGoodsSpec({ page: 1, size: 9999, masterId }),
-  canAdd: (goods) => !Number(goods.freeze) && Number(hasSpecifications(goods) ? goods.maxTotal : goods.residue) > 0,
+  canAdd: (goods) => !goods.freeze && Number(hasSpecifications(goods) ? goods.maxTotal : goods.residue) > 0,
   rules: { isLimited: hasLimits, ignoresCart: true, noQuantity: '购买数量不能小于等于0' },
   startsOver: true,
 }

@@ -1,6 +1,6 @@
 import type { BoothGoods } from '@/api/boothGoodsMaster'
 
-export const isGift = ({ gift }: BoothGoods) => Number(gift) === 1
+export const isGift = ({ gift }: BoothGoods) => gift === 1
 
 /** What is given away has no price and no conditions. */
 export const giftFields: Partial<BoothGoods> = { price: '', initialQuantity: '', limitQuantity: '', freeze: 0 }

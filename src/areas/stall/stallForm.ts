@@ -33,7 +33,7 @@ export const introductionOf = (record: BoothForm): StallIntroduction => ({
   files: record.files ?? [],
   tags: record.tags ?? [],
   notice: record.notice ?? '',
-  openType: Number(record.openType ?? 0),
+  openType: record.openType || 0,
   openTime: record.openTime || null,
   closeTime: record.closeTime || null,
 })

@@ -29,7 +29,7 @@ async function save(record: SentRecord<StartForm>) {
 export const startFormSettings = (type = '0'): ListingFormSettings<StartForm> => ({
   pick: (record) => ({
     ...introductionOf(record),
-    type: Number(record.type ?? type),
+    type: record.type ?? Number(type),
     openingChoice: record.openType ? stallState.draft : stallState.open,
   }),
   read: readBoothForm,

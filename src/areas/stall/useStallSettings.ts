@@ -14,7 +14,7 @@ interface StallSettings extends Payee {
 /** The last page before a stall is published. */
 export const useStallSettings = (stallId: Id, openingChoice: number, hasAgreed: () => boolean) =>
   useShopSettings<StallSettings & BoothForm>(stallId, {
-    pick: (record) => ({ ...payeeOf(record), giftType: Number(record.giftType ?? 0) }),
+    pick: (record) => ({ ...payeeOf(record), giftType: record.giftType || 0 }),
     read: async (id) => (await getOneBooth(id)).data,
     isDraft: ({ status }) => status === stallState.draft,
     update: updateBooth,

@@ -13,7 +13,7 @@ const shelf: FrontShelf = {
   categories: (storeId) => selectForStorePersonalStoreGoodsType(storeId, { page: 1, size: 100, required: 1 }),
   goods: ({ shopId: storeId, ...query }) => selectPersonalStoreGoodsMaster({ storeId, ...query, status: 1 }),
   specifications: (masterId) => selectPersonalStoreGoodsSpec({ page: 1, size: 9999, masterId }),
-  canAdd: (goods) => !Number(goods.freeze) && (hasSpecifications(goods) || Number(goods.residue) > 0),
+  canAdd: (goods) => !goods.freeze && (hasSpecifications(goods) || Number(goods.residue) > 0),
   rules: {
     // A start without a limit says nothing.
     isLimited: ({ limitQuantity }) => Number(limitQuantity) > 0,
@@ -24,12 +24,12 @@ const shelf: FrontShelf = {
 
 /** Why nobody can look around in a store. */
 function closedWords({ systemDisable, status }: PersonalStore) {
-  if (Number(systemDisable) === 1) return '当前店铺封禁中'
+  if (systemDisable === 1) return '当前店铺封禁中'
   return {
     [storeState.draft]: '当前店铺待发布',
     [storeState.takenDown]: '当前店铺暂停营业',
     [storeState.ended]: '当前店铺已结束营业',
-  }[Number(status)]
+  }[status]
 }
 
 export const storeFront: FrontSettings<PersonalStore> = {

@@ -28,7 +28,7 @@ export function useStoreSettings(shopId: Id, hasAgreed: () => boolean) {
   return useShopSettings<StoreSettings & PersonalStoreForm>(shopId, {
     pick: (record) => ({
       ...payeeOf(record),
-      shopChatGroupType: Number(record.shopChatGroupType ?? 0),
+      shopChatGroupType: record.shopChatGroupType || 0,
       postageTemplate: record.postageTemplate,
     }),
     read: async (id) => (await selectPersonalStoreById(id)).data,

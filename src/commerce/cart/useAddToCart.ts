@@ -65,7 +65,7 @@ export function useAddToCart(settings: Settings) {
     if (!goods.value || !rules.isLimited(goods.value)) return undefined
     return { start: Number(goods.value.initialQuantity) || 1, limit: Number(goods.value.limitQuantity) }
   })
-  const isBarred = ({ freeze }: GoodsSpecification) => Boolean(rules.barsFrozen && Number(freeze))
+  const isBarred = ({ freeze }: GoodsSpecification) => Boolean(rules.barsFrozen && freeze)
   const stocked = computed(() => chosen.value ?? goods.value)
   const cartLinesOf = (test: (line: CartLine) => boolean) => settings.inCart().filter(test)
   const piecesOf = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum + Number(line.quantity), 0)

@@ -5,9 +5,8 @@ import type { GoodsFigures } from './goodsCard'
 
 type Figure = number | string | null | undefined
 
-/** Servers answer the flag as true, 1 or a text. */
-export const hasSpecifications = ({ isSpec }: Pick<Goods, 'isSpec'>) =>
-  isSpec === true || String(isSpec) === 'true' || Number(isSpec) === 1
+/** Servers answer the flag as true, 1 or the text "true". */
+export const hasSpecifications = ({ isSpec }: Pick<Goods, 'isSpec'>) => ['true', '1'].includes(String(isSpec))
 
 /** "18.50"; nothing for a price that has not been named yet. */
 export const priceText = (price: Figure) =>
@@ -15,7 +14,7 @@ export const priceText = (price: Figure) =>
 
 /** Sold goods always cost something that can be read, and be it nothing. Gifts cost nothing, specifications each their own. */
 export const namePrice = (goods: Goods) =>
-  Number(goods.gift) || hasSpecifications(goods) || priceText(goods.price) ? {} : { price: '0.00' }
+  goods.gift || hasSpecifications(goods) || priceText(goods.price) ? {} : { price: '0.00' }
 
 export const priceRange = ({ minPrice, maxPrice: most }: Goods) =>
   `${yuanText(toFen(minPrice))} ~ ${yuanText(toFen(most))}`

@@ -18,7 +18,7 @@ export function useCreationGate(texts: Texts) {
   const store = useUserStore()
   const { isOnTop } = usePage()
   const { run } = useBusy()
-  const isVerified = () => Number(store.userInfo?.certifyStatus) === realNameState.verified
+  const isVerified = () => store.userInfo?.certifyStatus === realNameState.verified
 
   async function mayCreate() {
     if (!store.userInfo) {

@@ -103,7 +103,7 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
 export const wentBack = <Order extends AnyOrder>(
   { states, paid }: Pick<OrderKind<Order, never, never>, 'states' | 'paid'>,
   order: Order,
-): Fen => (states[order.status]?.isOver && Number(order.paymentType) === collection.platform ? (paid?.(order) ?? 0) : 0)
+): Fen => (states[order.status]?.isOver && order.paymentType === collection.platform ? (paid?.(order) ?? 0) : 0)
 
 /** The labels come from the code table, unless the states say otherwise. */
 export const statesOf = (
@@ -114,4 +114,4 @@ export const statesOf = (
 
 /** A question to a seller who ends an order: money that went to their own codes only they can give back. */
 export const askSeller = (question: string, { paymentType }: AnyOrder, isPaid: boolean) =>
-  isPaid && Number(paymentType) === collection.ownCodes ? `${question}\n买家已付的款项请您自行退还` : question
+  isPaid && paymentType === collection.ownCodes ? `${question}\n买家已付的款项请您自行退还` : question

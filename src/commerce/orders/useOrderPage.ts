@@ -39,7 +39,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   const { isOnTop } = usePage()
   const side = () => view().side
 
-  const isOnline = computed(() => Number(order.value?.paymentType) === collection.platform)
+  const isOnline = computed(() => order.value?.paymentType === collection.platform)
   const dueOf = (one: Order | null | undefined) => (one ? kind.pay.due(one) : undefined)
   const due = computed(() => dueOf(order.value))
   const provider = ref<PayType>(1)

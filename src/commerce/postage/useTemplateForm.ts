@@ -38,7 +38,7 @@ export function useTemplateForm(id: Id | undefined, givenName = '') {
     if (!id) return { data: true } as ApiResponse<boolean>
     const { data } = await getOnePostageTemplate(id)
     const entries = data.postageTemplateListDto ?? []
-    const ofType = (wanted: number) => entries.filter(({ type }) => Number(type) === wanted)
+    const ofType = (wanted: number) => entries.filter(({ type }) => type === wanted)
     rule.value = String(data.rule)
     groups.value = ofType(postageEntry.charge).map((entry) => groupOf({ ...entry, areaList: entry.areaList ?? [] }))
     barred.value = ofType(postageEntry.barred)[0]?.areaList ?? []

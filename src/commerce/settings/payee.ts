@@ -3,7 +3,7 @@ import { collection } from '@/utils/codes'
 
 /** Who collects; missing until the seller has chosen. An empty text is no choice either. */
 export const payeeOf = ({ paymentType, payTypeOne, payTypeTwo }: Payee): Payee => ({
-  paymentType: String(paymentType ?? '') === '' ? undefined : Number(paymentType),
+  paymentType: typeof paymentType === 'number' ? paymentType : undefined,
   payTypeOne,
   payTypeTwo,
 })

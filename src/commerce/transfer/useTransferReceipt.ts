@@ -64,7 +64,7 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
   )
 
   const provider = ref<PayType>(1)
-  const isOnline = computed(() => !!offer.value && Number(transfer.paymentType(offer.value)) === collection.platform)
+  const isOnline = computed(() => !!offer.value && transfer.paymentType(offer.value) === collection.platform)
 
   const { busy, run } = useBusy()
   const isConfirmed = ref(false)

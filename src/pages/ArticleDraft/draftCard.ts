@@ -26,5 +26,5 @@ export function composerOf({ id, originType }: Pick<DraftCard, 'id' | 'originTyp
     // One that announces a giveaway is written as any other post.
     post('RE_MEN'),
   ]
-  return composers[Number(originType)]
+  return composers[originType]
 }

@@ -28,8 +28,8 @@ export function useNewcomerCoupons() {
 
   /** What a coupon's condition is measured by; nothing for the one that comes free. */
   function figureOf({ getCondition }: SystemDiscountCoupon) {
-    if (Number(getCondition) === couponCondition.free) return undefined
-    return Number(getCondition) === couponCondition.hotPost ? hotScore : invited
+    if (getCondition === couponCondition.free) return undefined
+    return getCondition === couponCondition.hotPost ? hotScore : invited
   }
 
   /** Without its figure a condition would pass for unmet. */
@@ -45,7 +45,7 @@ export function useNewcomerCoupons() {
   const tasks = computed(() =>
     (coupons.value ?? []).map((coupon) => {
       const { standing, count = '' } = standingOf(coupon)
-      const progress = count + (conditionTexts[Number(coupon.getCondition)] ?? '')
+      const progress = count + (conditionTexts[coupon.getCondition] ?? '')
       return { coupon, standing, progress, isClaiming: busy.value && sameId(claiming.value, coupon.id) }
     }),
   )

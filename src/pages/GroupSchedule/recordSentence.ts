@@ -26,6 +26,6 @@ export function recordSentence(record: SortChartOperateRecord) {
     ...[rise, giveGoods, giveOrder],
     ...[rise, giveGoods, giveOrder],
   ]
-  const deed = deeds[Number(record.operateType)]
+  const deed = deeds[record.operateType]
   return `${operateTime ? `${operateTime}，` : ''}${deed ? role + operator + deed : `${operator}操作了${goods}`}`
 }

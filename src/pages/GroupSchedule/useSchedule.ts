@@ -34,7 +34,7 @@ export function useSchedule(groupId: Id) {
   )
   const role = computed(() => roleOf(group.data.value?.role))
   const isManager = computed(() => role.value === memberRole.owner || role.value === memberRole.helper)
-  const isCardMode = computed(() => Number(group.data.value?.adjustType) === 1)
+  const isCardMode = computed(() => group.data.value?.adjustType === 1)
 
   const mode = ref<ScheduleMode>('goods')
   const boxes = shallowRef<GrouponGoodsType[]>()

@@ -63,7 +63,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   const given = shallowRef<{ slot: GrouponSortChart; order: PlacedOrder }>()
   const isChoosingScope = ref(false)
   /** A transfer of the order has been started before. */
-  const isWholeOnly = computed(() => Number(given.value?.order.givenStatus) === 1)
+  const isWholeOnly = computed(() => given.value?.order.givenStatus === 1)
 
   async function askScope(slot: GrouponSortChart) {
     if (notGivable.includes(slot.orderStatus)) {

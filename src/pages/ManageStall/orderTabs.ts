@@ -12,4 +12,4 @@ export const orderTabs = {
 
 /** Nobody is passed over where nobody stands in a line. */
 export const showsTab = ({ status }: { status: number | null }, stall: Booth | undefined) =>
-  status !== stallOrderState.passed || Number(stall?.type) === stallKind.queue
+  status !== stallOrderState.passed || stall?.type === stallKind.queue

@@ -82,7 +82,7 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
       const { data: freight } = await resetFreightAmountGrouponDeliveryOrder({ ...dispatch.value!, ...chosen })
       const changed = { ...dispatch.value!, ...chosen, ...sumsWith(dispatch.value!, toFen(freight)) }
       // Paid by code, it has been saved long ago: another address has to be saved, too.
-      const isSaved = changed.id && Number(changed.paymentType) === collection.ownCodes
+      const isSaved = changed.id && changed.paymentType === collection.ownCodes
       if (isSaved && isNewest()) await addGrouponDeliveryOrder({ ...changed, phoneType: getPhoneType(), payType: 1 })
       return changed
     })

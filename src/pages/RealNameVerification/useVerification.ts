@@ -22,7 +22,7 @@ export function useVerification() {
   const backSoon = useBackSoon()
 
   async function finish(record: UserInfo | void) {
-    const hasFailed = Number(record?.certifyStatus) === realNameState.failed
+    const hasFailed = record?.certifyStatus === realNameState.failed
     toast(hasFailed ? '认证失败' : '认证完成，请等待审核')
     await backSoon(readingTime)
   }

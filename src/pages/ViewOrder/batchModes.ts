@@ -7,7 +7,7 @@ import { groupOrderState } from '@/utils/codes'
 export const mostMarks = 5
 
 const { unpaid, toDispatch } = groupOrderState
-const mayBeCharged = (order: PlacedOrder) => isOpenForMoney(order) && Number(order.additional) !== 1
+const mayBeCharged = (order: PlacedOrder) => isOpenForMoney(order) && order.additional !== 1
 const mayBeHandedOver = (order: PlacedOrder) =>
   order.status === toDispatch || (isOpenForMoney(order) && order.status !== unpaid)
 

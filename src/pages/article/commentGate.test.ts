@@ -6,7 +6,7 @@ vi.mock('@/platform/messages')
 
 test.each([
   ['a member', { originType: 2, userRole: 2 }, true],
-  ['the owner', { originType: 2, userRole: '0' }, true],
+  ['the owner', { originType: 2, userRole: 0 }, true],
   ['a muted member', { originType: 2, userRole: 2, isMuted: true }, false],
   ['somebody who left', { originType: 2, userRole: 3 }, false],
   ['a stranger', { originType: 2, userRole: -1 }, false],

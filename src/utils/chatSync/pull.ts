@@ -131,7 +131,7 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     const { myId } = current
     const groupId = groupOf(row)
     const unread = unreadCountOf(row)
-    if (Number(row.memberRole) === chatRole.left || !unread || !groupId) return 0
+    if (row.memberRole === chatRole.left || !unread || !groupId) return 0
 
     const key = groupConversationKey(myId, groupId)
     const cursor = cursorOf(current, groupId)

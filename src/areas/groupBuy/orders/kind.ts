@@ -51,7 +51,7 @@ const refundKinds: number[] = [paymentKind.difference, paymentKind.refund]
 
 const goTo = (page: '/pages/MyHoarding/index' | '/pages/sirdarHoarding/index') => () => ({ go: () => openPage(page) })
 const closing = ({ additional }: PlacedOrder) =>
-  Number(additional) === 1 ? ('已确认不再加收尾款' as const) : ('确认不再加收尾款' as const)
+  additional === 1 ? ('已确认不再加收尾款' as const) : ('确认不再加收尾款' as const)
 
 /** The orders of group-buys. */
 export const groupOrders: OrderKind<PlacedOrder, Step, never> = {

@@ -26,14 +26,14 @@ export type GroupSettings = Pick<GrouponForm, (typeof fields)[number] | 'type' |
 /** The settings of a record as the page starts from them: what was never chosen is the first choice. */
 export const settingsOf = (record: GrouponForm): GroupSettings => ({
   ...(Object.fromEntries(fields.map((field) => [field, record[field]])) as GroupSettings),
-  groupChat: Number(record.groupChat ?? 0),
+  groupChat: record.groupChat || 0,
   ...payeeOf(record),
-  payType: Number(record.payType ?? 0),
-  preemptionType: Number(record.preemptionType ?? 0),
-  grouponMemberConfig: Number(record.grouponMemberConfig ?? 0),
+  payType: record.payType || 0,
+  preemptionType: record.preemptionType || 0,
+  grouponMemberConfig: record.grouponMemberConfig || 0,
   // The platform ships nothing yet.
   shipType: 0,
-  stockpileType: Number(record.stockpileType ?? 0),
+  stockpileType: record.stockpileType || 0,
 })
 
 /** Choices with the number that belongs to them: "定尾 20%", "团长优先 10分钟". */

@@ -12,12 +12,12 @@ const { unpaid, toShip, cancelled } = dispatchState
  * own codes nobody here sees what has arrived, so that is open until they ship.
  */
 export function isPayable({ deliveryStatus = unpaid, payStatus, paymentType }: GrouponDeliveryOrder) {
-  if (deliveryStatus === unpaid) return open.includes(Number(payStatus))
-  return deliveryStatus === toShip && begun.includes(Number(payStatus)) && Number(paymentType) === collection.ownCodes
+  if (deliveryStatus === unpaid) return open.includes(payStatus)
+  return deliveryStatus === toShip && begun.includes(payStatus) && paymentType === collection.ownCodes
 }
 
 /** Whether the money hasn't come, also where it is too late for it. */
-export const isDue = ({ payStatus }: GrouponDeliveryOrder) => begun.includes(Number(payStatus))
+export const isDue = ({ payStatus }: GrouponDeliveryOrder) => begun.includes(payStatus)
 
 /** What is to be paid, the coupon taken off. */
 export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
@@ -26,8 +26,8 @@ export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
 /** What has been paid. It went back with a parcel that was called off, unless that refund got lost. */
 export function paidFor({ deliveryStatus, payStatus, paidAmount }: GrouponDeliveryOrder) {
   const amount = toFen(paidAmount)
-  if (!amount && Number(payStatus) !== paid) return undefined
-  const isBack = deliveryStatus === cancelled && Number(payStatus) !== refundAgain
+  if (!amount && payStatus !== paid) return undefined
+  const isBack = deliveryStatus === cancelled && payStatus !== refundAgain
   return { label: isBack ? '已退款：' : '已付：', amount }
 }
 

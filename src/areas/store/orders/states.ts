@@ -25,7 +25,7 @@ export const isClosed = ({ status }: { status: number }) => status === timedOut 
 export const isSetByHand = ({ status }: { status: number }) => ([unpaid, restDue, paid] as number[]).includes(status)
 export const statesByHand = [unpaid, paid].map((value) => ({ value, label: getCodeLabel('ShopOrderStatus', value) }))
 
-export const isNodePaid = ({ status }: PersonalStoreOrderPay) => Number(status) === 2
+export const isNodePaid = ({ status }: PersonalStoreOrderPay) => status === 2
 
 /** The store above what was bought there. */
 export const storeHead = ({ storeName, storeStatus }: { storeName: string; storeStatus: number }) => ({

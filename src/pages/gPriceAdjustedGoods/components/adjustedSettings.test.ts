@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { adjustedSettingsOf } from './adjustedSettings'
 
 test.each([
-  [{ adjustType: '1' as never, adjustStandard: 0 }, 1, 1],
+  [{ adjustType: 1, adjustStandard: 0 }, 1, 1],
   [{ adjustType: 1, adjustStandard: 250 }, 1, 100],
   [{ adjustType: 1, adjustStandard: '' as never }, 1, 1],
   [{ adjustType: 1, adjustStandard: '12次' as never }, 1, 12],

@@ -9,7 +9,7 @@ export const positionMode = { leader: 0, help: 1 } as const
 export const helpCount = (value: number | string | null | undefined) => clampInt(value, 1, 100)
 
 export const positionOf = ({ adjustType, adjustStandard }: Pick<GrouponForm, 'adjustType' | 'adjustStandard'>) =>
-  Number(adjustType) === positionMode.help
+  adjustType === positionMode.help
     ? { adjustType: positionMode.help, adjustStandard: helpCount(adjustStandard) }
     : { adjustType: positionMode.leader, adjustStandard: null }
 
