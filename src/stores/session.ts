@@ -1,3 +1,4 @@
+import { readCodes } from '@/api/codes'
 import { emitAppEvent } from '@/platform/events'
 import { readStored, storage, writeFirst } from '@/platform/storage'
 import { sameId, type Id } from '@/utils/sameId'
@@ -55,7 +56,12 @@ export const getRefreshToken = () => storage.get<string>(refreshTokenKey) ?? ''
 export const setRefreshToken = (token: string) => storage.set(refreshTokenKey, token)
 export const removeRefreshToken = () => storage.remove(refreshTokenKey)
 
-export const getStoredUserInfo = () => storage.get<UserInfo>(userInfoKey)
+export function getStoredUserInfo() {
+  const record = storage.get<UserInfo>(userInfoKey)
+  // An earlier version kept codes as the server wrote them, and the record is read again only now and then.
+  readCodes(record)
+  return record
+}
 export const saveStoredUserInfo = (record: UserInfo) => storage.set(userInfoKey, record)
 export const removeStoredUserInfo = () => storage.remove(userInfoKey)
 

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it } from 'vitest'
+import { storage } from '@/platform/storage'
 import { useClubStore } from './club'
 import { useUserStore } from './user'
 
@@ -9,4 +10,10 @@ it('leaves no society behind for whoever signs in next', () => {
   useUserStore().setUserInfo({ id: 1 })
   useUserStore().logout()
   expect(useClubStore().clubInfo).toEqual({})
+})
+
+it('knows from its first moment who has been verified, also where an earlier version kept that as a text', () => {
+  setActivePinia(createPinia())
+  storage.set('userInfo', { id: '7', certifyStatus: '2' })
+  expect(useUserStore().userInfo).toEqual({ id: '7', certifyStatus: 2 })
 })
