@@ -9,6 +9,7 @@ it('offers people only, by whatever names their rows come', () => {
     { friendId: 5, isGroup: true },
     { friendId: 6, type: '1' },
     { friendId: 7, chatType: 1 },
+    { friendId: 10, type: 2 },
     { friendId: 8, conversationType: 'GROUP' },
     { friendId: 9, chatGroupId: 9 },
     { friendId: '__qvn_system__', remarkName: '系统消息' },

@@ -1,6 +1,6 @@
 import type { ChatFriend } from '@/api/chatFriend'
 import { SYSTEM_CHAT_USER_ID, toIdString } from '@/utils/chatStorge'
-import { isGroupConversation } from '@/utils/chatSync/serverRows'
+import { isGroupConversation, isNeverShown } from '@/utils/chatSync/serverRows'
 import type { Id } from '@/utils/sameId'
 
 /** Somebody who can be asked into a group. */
@@ -19,7 +19,7 @@ const nobody = ['', SYSTEM_CHAT_USER_ID, 'system']
 /** The people among the server's conversation rows. */
 export const friendsOf = (rows: unknown): Friend[] =>
   (Array.isArray(rows) ? (rows as Row[]) : [])
-    .filter((row) => !isGroupConversation({ ...row }))
+    .filter((row) => !isGroupConversation({ ...row }) && !isNeverShown(row))
     .map((row) => ({
       friendId: toIdString(row.friendId || row.friendUserId || row.userId || row.targetUserId || row.id),
       remarkName: row.remarkName || row.nickname || row.name || '好友',

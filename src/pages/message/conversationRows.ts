@@ -10,7 +10,7 @@ import {
   systemConversationKey,
   toIdString,
 } from '@/utils/chatStorge'
-import { groupOf, isGroupConversation, peerOf } from '@/utils/chatSync/serverRows'
+import { groupOf, isGroupConversation, isNeverShown, peerOf } from '@/utils/chatSync/serverRows'
 import { dateTimeText } from '@/utils/dates'
 import { readMoment } from '@/utils/serverTime'
 import { isSwitchedOn } from '@/utils/socket'
@@ -63,8 +63,6 @@ export function normalizeConversationRow(row: ServerRow): ConversationRow {
     profileUrl: firstText(row.profileUrl, row.avatar, row.headUrl, '/static/images/logo/102x102.png'),
   }
 }
-
-const isNeverShown = ({ type }: ServerRow) => String(type) === '2'
 
 /** Lays newer rows over the ones that are there, each in its first place. */
 export function mergeConversationRows(current: readonly ConversationRow[], fresh: readonly ServerRow[]) {

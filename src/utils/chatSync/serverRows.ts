@@ -58,6 +58,9 @@ export const isGroupConversation = (row: Row) =>
   ['1', 'GROUP', 'group'].includes(toIdString(row.conversationType)) ||
   Boolean(row.groupId || row.chatGroupId || row.grouponId || row.toGroupId)
 
+/** Neither a person nor a group. */
+export const isNeverShown = (row: Row) => toIdString(row.type) === '2'
+
 export const peerOf = (row: Row) => firstId(row, 'friendId', 'friendUserId', 'userId', 'targetUserId', 'id')
 export const groupOf = (row: Row) =>
   firstId(row, 'groupId', 'chatGroupId', 'grouponId', 'toGroupId', 'conversationId', 'friendId', 'id')
