@@ -64,6 +64,22 @@ test('a goods without a price costs nothing once it is on sale, and can be bough
   await expect.poll(() => goodsNamed(server, '见面礼')).toMatchObject({ residue: 4, sold: 1 })
 })
 
+test('a new goods comes into view behind sixty others, most of them not drawn yet', async ({ openPhone, server }) => {
+  const { id: _id, ...row } = goodsNamed(server, '银河徽章')
+  for (let at = 0; at < 60; at++) server.db(groupGoods).add({ ...row, status: 2, name: `徽章${at}` })
+  const page = await openPhone({ as: leader, address })
+  await topButton(page, '去添加商品').click()
+  await expect(goodsCards(page).first()).toBeVisible()
+  await page.waitForTimeout(rowsMoved)
+  expect(await goodsCards(page).count()).toBeLessThan(60)
+  await topButton(page, '添加商品').click()
+  await expect(goodsCards(page).last().getByLabel('商品名')).toBeFocused()
+  await expect(goodsCards(page).last()).toBeInViewport({ ratio: 0.9 })
+  await page.keyboard.type('新徽章')
+  await page.keyboard.press('Tab')
+  await expect.poll(() => server.db(groupGoods).filter(({ name }) => name === '新徽章')).toHaveLength(1)
+})
+
 test('a bundle leaves and returns as one, and the editor leads back to the same place', async ({
   openPhone,
   server,
