@@ -12,7 +12,8 @@ export function useFriendSearch() {
   })
   const { finished, refresh } = conversations
 
-  const rows = computed(() => friendsOf(conversations.rows.value))
+  // The row's own id, which a group's form makes do with, may be a stranger's: nobody is made an admin by it.
+  const rows = computed(() => friendsOf(conversations.rows.value.filter(({ friendId }) => friendId)))
   /** A list of groups alone holds nobody. */
   const state = computed(() => (finished.value && !rows.value.length ? 'empty' : conversations.state.value))
 
