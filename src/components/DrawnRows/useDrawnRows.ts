@@ -2,13 +2,11 @@ import { computed, ref, watch } from 'vue'
 import type { PagedList, usePagedList } from '@/composables/usePagedList'
 import { sameId, type Id } from '@/utils/sameId'
 
-/** So many fill a screen. */
-const atOnce = 4
-const perFrame = 2
+const atOnce = 2
 const perStep = 10
 
 /**
- * Draws the rows of a list as far as somebody scrolls, and a few with each frame: on a cheap phone a whole page at once
+ * Draws the rows of a list as far as somebody scrolls, and one with each frame: on a cheap phone a whole page at once
  * holds up the finger, and all that were there before hold up the tab that brings them back. `drawnList` is what
  * `LoadMore` takes: its end is that of what is drawn.
  */
@@ -21,9 +19,9 @@ export function useDrawnRows<Row extends object>(list: ReturnType<typeof usePage
   async function draw() {
     if (isDrawing.value) return
     isDrawing.value = true
-    for (let left = perStep; left > 0 && !hasAll.value; left -= perFrame) {
+    for (let left = perStep; left > 0 && !hasAll.value; left--) {
       await new Promise(requestAnimationFrame)
-      count.value += perFrame
+      count.value++
     }
     isDrawing.value = false
   }
