@@ -25,7 +25,7 @@ export function useStockList<Row extends StockRow, Ticks extends ItemTicks | Ord
 
   const turned = shallowReactive(new Set<Id | undefined>())
   return {
-    ...{ list, keyOf, ticks },
+    ...{ list, ticks },
     isFolded: (row: Row) => turned.has(keyOf(row)) !== foldedAtFirst,
     fold: (row: Row) => void (turned.delete(keyOf(row)) || turned.add(keyOf(row))),
     forget() {
