@@ -35,12 +35,18 @@ export function folderOf({ keep }: Pick<DownloadRequest, 'keep'>) {
     : { directory: Directory.Library, folder: 'downloads' }
 }
 
+/** Android 11 and 12 ask before the app reads public documents by their full address, but not by their folder. */
+export function placeOf(path: string) {
+  const [, inDocuments] = /^file:\/\/\/storage\/.*?\/Documents\/(.*)/.exec(path) ?? []
+  return inDocuments ? { path: decodeURIComponent(inDocuments), directory: Directory.Documents } : { path }
+}
+
 export async function readNativeBytes(path: string): Promise<Uint8Array<ArrayBuffer>> {
-  const { data } = await Filesystem.readFile({ path })
+  const { data } = await Filesystem.readFile(placeOf(path))
   return Uint8Array.from(atob(data as string), (character) => character.charCodeAt(0))
 }
 
-export const removeNativeFile = (path: string) => Filesystem.deleteFile({ path })
+export const removeNativeFile = (path: string) => Filesystem.deleteFile(placeOf(path))
 
 const roots = {
   downloads: { directory: Directory.Library, folder: 'downloads' },

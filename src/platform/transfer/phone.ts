@@ -2,7 +2,7 @@ import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { Encoding, Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
-import { folderOf, writeNativeFile } from '../nativeFiles'
+import { folderOf, placeOf, writeNativeFile } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
 import { upload as uploadForm } from './browser'
@@ -72,10 +72,10 @@ export async function download(request: DownloadRequest) {
     status = await (request.method === 'POST' ? downloadWithBody(request, uri) : downloadStreaming(request, uri))
   } finally {
     // Half a file would keep the name from the next try.
-    if (status !== 200) await Filesystem.deleteFile({ path: uri }).catch(() => undefined)
+    if (status !== 200) await Filesystem.deleteFile(placeOf(uri)).catch(() => undefined)
   }
   if (status !== 200) return { status }
-  const { size } = await Filesystem.stat({ path: uri })
+  const { size } = await Filesystem.stat(placeOf(uri))
   request.onProgress?.({ loaded: size, total: size })
   const signature = isDocument ? undefined : await readSignature(request.url)
   return { status, file: { path: uri, name, size }, signature }
@@ -133,7 +133,7 @@ async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest
   })
   // The shell hands JSON over as a record, anything else as base64.
   const content = typeof data === 'string' ? { data } : { data: JSON.stringify(data), encoding: Encoding.UTF8 }
-  if (status === 200) await Filesystem.writeFile({ path: uri, ...content })
+  if (status === 200) await Filesystem.writeFile({ ...placeOf(uri), ...content })
   return status
 }
 
