@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test'
 import { chromiumArguments, chromiumPath } from './tests/support/browser'
 
-/** Journeys on the production build (`npm run build` first), each test with a backend of its own. */
+/** Journeys on the production build (`npm run build:tests` first), each test with a backend of its own. */
 export default defineConfig({
   testDir: 'tests',
   testMatch: '*.spec.ts',

@@ -1,0 +1,164 @@
+import { fileURLToPath } from 'node:url'
+import type { BrowserContext, Locator, Page } from '@playwright/test'
+import { sendPrivateMessage } from '../../server/chat/rules'
+import { payTrade } from '../../server/testing'
+import { people } from '../../server/world/people'
+import { chromiumArguments, chromiumPath, fetchSession } from '../support/browser'
+import { button, che, fillPassword, me, says, topButton } from '../support/steps'
+import { expect, test as base } from '../support/test'
+import { keepToasts } from '../support/toasts'
+import { memoryFiles } from './memoryFiles'
+import { Refusal } from './refusal'
+import { openShell, phoneOrigin, type ShellOptions } from './shell'
+
+const documents = '/storage/emulated/0/Documents'
+
+interface Fixtures {
+  /** Starts the phone build on a phone of its own, signed in when `as` is given. */
+  startPhone: (options?: Partial<ShellOptions> & { as?: string }) => Promise<{
+    page: Page
+    context: BrowserContext
+    shell: Awaited<ReturnType<typeof openShell>>
+    open: (address: string) => Promise<unknown>
+  }>
+}
+
+const test = base.extend<Fixtures>({
+  startPhone: async ({ browser, server, contextOptions }, use) => {
+    const contexts: BrowserContext[] = []
+    const errors: string[] = []
+    await use(async ({ as, files = memoryFiles(), ...options } = {}) => {
+      const context = await browser.newContext(contextOptions)
+      contexts.push(context)
+      if (as) {
+        for (const [key, value] of Object.entries(await fetchSession(server.url, as))) files.store(key, value)
+      }
+      await keepToasts(context)
+      // By its number: what a safe page loads by http the browser turns to https, except for such an address.
+      const backend = `http://127.0.0.1:${server.port}`
+      const shell = await openShell(context, { backend, files, ...options })
+      const page = await context.newPage()
+
+      page.on('pageerror', (error) => errors.push(`${error.stack}`))
+      await page.goto(phoneOrigin)
+      await page.locator('.page-host > *').first().waitFor()
+      return { page, context, shell, open: (address) => page.evaluate((hash) => void (location.hash = hash), address) }
+    })
+    for (const context of contexts) await context.close()
+    expect(errors).toEqual([])
+  },
+})
+
+test.use({
+  launchOptions: {
+    executablePath: chromiumPath(),
+    // The phone's page is not of this machine; the backend is.
+    args: [...chromiumArguments, '--disable-features=LocalNetworkAccessChecks'],
+  },
+})
+
+const home = /#\/pages\/home\/index/
+/** Pages and sheets hold the back key off while they arrive. */
+const backUntil = (shell: { back(page: Page): Promise<void> }, page: Page, gone: Locator) =>
+  expect(async () => {
+    await shell.back(page)
+    await expect(gone).toBeHidden({ timeout: 500 })
+  }).toPass()
+
+for (const platform of ['android', 'ios'] as const) {
+  test(`who signs in on ${platform} still is after a restart, also without a network`, async ({ startPhone }) => {
+    const first = await startPhone({ platform })
+    await first.open('/pages/login/MobileLogin')
+    await fillPassword(first.page, me)
+    await button(first.page, '立即登录').click()
+    await says(first.page, '登录成功')
+    await expect.poll(() => first.shell.files.paths().some((path) => path.endsWith('/userInfo'))).toBe(true)
+    await first.context.close()
+
+    const { page, shell } = await startPhone({ platform, files: first.shell.files })
+    await shell.setOffline(true)
+    await page.reload()
+    await expect(page.getByText('重新加载')).toBeVisible()
+    await shell.setOffline(false)
+    await button(page, '重新加载').click()
+    await expect(page.locator('.page-host img').first()).toBeVisible()
+    await page.locator('.tab-bar').last().getByText('我的').click()
+    await expect(page).toHaveURL(/profile\/index/)
+  })
+}
+
+test('a photo is posted, and a picture saved to the album', async ({ startPhone, server }) => {
+  const { page, shell, open } = await startPhone({ as: me })
+  await open('/pages/release/release?type=image&Entrance=RE_MEN')
+  await page.getByPlaceholder('添加标题').fill('返图')
+  await page.getByPlaceholder('添加正文').fill('刚拍的')
+  await button(page, '添加图片').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('拍照', { exact: true }).click()
+  const photo = fileURLToPath(new URL('../../server/pictures/post-01.webp', import.meta.url))
+  await (await chooser).setFiles(photo)
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  await button(page, '发布动态').click()
+  await expect(page).toHaveURL(/article\/article\?id/)
+  expect(server.requests.of('file/upload/0')).toHaveLength(1)
+
+  await page.locator('.page-host').last().locator('img[src*="/app/files/"]').first().click()
+  await topButton(page, '保存图片').click()
+  await says(page, '保存成功')
+  expect(shell.files.has(shell.of('PelluAlbum.save')[0]!.uri)).toBe(true)
+})
+
+test('a message in the background notifies; the back key closes what is open, then leaves', async ({
+  startPhone,
+  server,
+}) => {
+  const { page, shell } = await startPhone({ as: me })
+  await expect.poll(() => server.requests.of('systemMessageRecord/getUnreadCount').length).toBeGreaterThan(0)
+  await shell.show(page, false)
+  sendPrivateMessage(server, server.db(people).find(che.id)!, 1, JSON.stringify({ type: 'text', content: '在吗' }))
+  await expect
+    .poll(() => shell.of('LocalNotifications.schedule')[0]?.notifications[0])
+    .toMatchObject({ title: che.name, body: '在吗' })
+  await shell.show(page, true)
+
+  await button(page, '发布').click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await backUntil(shell, page, page.getByRole('dialog'))
+  expect(shell.of('App.minimizeApp')).toHaveLength(0)
+  await shell.back(page)
+  await expect.poll(() => shell.of('App.minimizeApp').length).toBe(1)
+  await expect(page).toHaveURL(home)
+})
+
+test('a document lies where the user finds it, and opens', async ({ startPhone }) => {
+  const { page, shell, open } = await startPhone({ as: me, documentsAllowed: false })
+  await open('/pages/GroupCommodity/ImportGroupData?grouponId=12')
+  for (const name of ['商品模板.xlsx', '商品模板 (1).xlsx']) {
+    await page.getByRole('button', { name: '点击此处下载模板链接' }).click()
+    await says(page, `文件已保存：/Documents/PL/${name}`)
+    expect(shell.files.paths()).toContain(`${documents}/PL/${name}`)
+  }
+  await expect.poll(() => shell.of('PelluDocuments.open').length).toBe(2)
+})
+
+test('an order is paid, or not', async ({ startPhone, server }) => {
+  const { page, shell, open } = await startPhone({ as: me })
+  const order = async () => {
+    await open('/pages/GroupOrderdetails/index?groupId=1')
+    const goods = page.locator('.page-host').last().locator('.good-item', { hasText: '流星徽章' })
+    await goods.getByRole('button', { name: '加购' }).first().click()
+    await page.locator('.goods-sheet').last().getByRole('button', { name: '加购' }).click()
+    await topButton(page, '提交购买').click()
+    await topButton(page, '确认购买').click()
+  }
+  shell.answers['PelluPayment.pay'] = () => {
+    throw new Refusal('requestPayment:fail cancel', '-2')
+  }
+  await order()
+  await says(page, '已取消支付')
+  shell.answers['PelluPayment.pay'] = async ({ orderInfo }) => {
+    await payTrade(server, /orderNo=(\w+)/.exec(orderInfo)![1])
+  }
+  await order()
+  await says(page, '支付成功')
+})
