@@ -1,61 +1,13 @@
 import { fileURLToPath } from 'node:url'
-import type { BrowserContext, Locator, Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { sendPrivateMessage } from '../../server/chat/rules'
 import { payTrade } from '../../server/testing'
 import { people } from '../../server/world/people'
-import { chromiumArguments, chromiumPath, fetchSession } from '../support/browser'
 import { button, che, fillPassword, me, says, topButton } from '../support/steps'
-import { expect, test as base } from '../support/test'
-import { keepToasts } from '../support/toasts'
-import { memoryFiles } from './memoryFiles'
 import { Refusal } from './refusal'
-import { openShell, phoneOrigin, type ShellOptions } from './shell'
+import { expect, test } from './test'
 
 const documents = '/storage/emulated/0/Documents'
-
-interface Fixtures {
-  /** Starts the phone build on a phone of its own, signed in when `as` is given. */
-  startPhone: (options?: Partial<ShellOptions> & { as?: string }) => Promise<{
-    page: Page
-    context: BrowserContext
-    shell: Awaited<ReturnType<typeof openShell>>
-    open: (address: string) => Promise<unknown>
-  }>
-}
-
-const test = base.extend<Fixtures>({
-  startPhone: async ({ browser, server, contextOptions }, use) => {
-    const contexts: BrowserContext[] = []
-    const errors: string[] = []
-    await use(async ({ as, files = memoryFiles(), ...options } = {}) => {
-      const context = await browser.newContext(contextOptions)
-      contexts.push(context)
-      if (as) {
-        for (const [key, value] of Object.entries(await fetchSession(server.url, as))) files.store(key, value)
-      }
-      await keepToasts(context)
-      // By its number: what a safe page loads by http the browser turns to https, except for such an address.
-      const backend = `http://127.0.0.1:${server.port}`
-      const shell = await openShell(context, { backend, files, ...options })
-      const page = await context.newPage()
-
-      page.on('pageerror', (error) => errors.push(`${error.stack}`))
-      await page.goto(phoneOrigin)
-      await page.locator('.page-host > *').first().waitFor()
-      return { page, context, shell, open: (address) => page.evaluate((hash) => void (location.hash = hash), address) }
-    })
-    for (const context of contexts) await context.close()
-    expect(errors).toEqual([])
-  },
-})
-
-test.use({
-  launchOptions: {
-    executablePath: chromiumPath(),
-    // The phone's page is not of this machine; the backend is.
-    args: [...chromiumArguments, '--disable-features=LocalNetworkAccessChecks'],
-  },
-})
 
 const home = /#\/pages\/home\/index/
 /** Pages and sheets hold the back key off while they arrive. */
