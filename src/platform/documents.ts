@@ -5,15 +5,15 @@ import { nativePlugin } from './nativePlugin'
 import { offerFile } from './saveMedia'
 
 interface DocumentsPlugin {
-  /** Opens a file in the system's viewer, with its share menu. */
-  open(options: { path: string; type: string; shareMenu: boolean }): Promise<void>
+  /** Opens a file in an app that the user has for it, or in the system's viewer. */
+  open(options: { path: string }): Promise<void>
 }
 
 const native = /* @__PURE__ */ nativePlugin<DocumentsPlugin>('PelluDocuments')
 
 /** `type` is the file's extension without its dot. A browser opens what it can show; the rest is downloaded already. */
 export async function openDocument(path: string, type: string): Promise<void> {
-  if (__PHONE__) return native.call('open', { path, type, shareMenu: true })
+  if (__PHONE__) return native.call('open', { path })
   if (/^(pdf|txt|png|jpe?g|webp)$/.test(type)) window.open(path, '_blank')
 }
 
@@ -57,19 +57,20 @@ export interface PickedDocument {
   size?: number | string
 }
 
-type Pick = (options: { extensions: string[] }) => Promise<PickedDocument>
+/**
+ * The document pickers of an iPhone, the best first. One that is missing rejects and says so. On a phone the system's
+ * own chooser answers for the first.
+ */
+export const iosDocumentPickers = ['PLDocumentPicker', 'pelluDocumentPicker'].map(
+  (name) =>
+    (extensions: string[]): Promise<PickedDocument> =>
+      __PHONE__ ? pickFromSystem(extensions) : pickInPanel(name, extensions),
+)
 
-const pickers = [
-  ['PLDocumentPicker', 'chooseDocumentFile'],
-  ['pelluDocumentPicker', 'chooseDocumentFileByJs'],
-] as const
-
-/** The document pickers that an iOS build may carry, the best first. One that is missing rejects and says so. */
-export const iosDocumentPickers = pickers.map(([name, method]) => {
-  const plugin = nativePlugin<Record<typeof method, Pick>>(name)
-  return (extensions: string[]): Promise<PickedDocument> =>
-    __PHONE__ ? plugin.call(method, { extensions }) : pickInPanel(name, extensions)
-})
+async function pickFromSystem(extensions: string[]): Promise<PickedDocument> {
+  const file = await chooseDocument(extensions)
+  return file ? { filePath: file.path, fileName: file.name, size: file.size } : { errMsg: '已取消选择文件' }
+}
 
 async function pickInPanel(name: string, extensions: string[]): Promise<PickedDocument> {
   const pick = await askDevicePanel<() => Promise<PickedDocument>>({
@@ -77,13 +78,7 @@ async function pickInPanel(name: string, extensions: string[]): Promise<PickedDo
     outcomes: [
       { label: '没有插件', error: new Error(`${name} not installed`) },
       { label: '取消', value: async () => ({ errCode: -2, errMsg: '已取消选择文件' }) },
-      {
-        label: '选择文件',
-        async value() {
-          const file = await chooseDocument(extensions)
-          return file ? { filePath: file.path, fileName: file.name, size: file.size } : { errMsg: '已取消选择文件' }
-        },
-      },
+      { label: '选择文件', value: () => pickFromSystem(extensions) },
     ],
   })
   return pick()

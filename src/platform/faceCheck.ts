@@ -11,8 +11,9 @@ const native = /* @__PURE__ */ nativePlugin<FaceCheckPlugin>('AP-FaceDetectModul
 
 /** What the service wants to know of this phone before a check; nothing when this build doesn't carry the service. */
 export async function getFaceCheckInfo(): Promise<unknown> {
+  if (__PHONE__ && !native.isBuiltIn()) return undefined
   const info = __PHONE__
-    ? await native.call('getMetaInfo').catch(withoutService)
+    ? await native.call('getMetaInfo')
     : await askDevicePanel<unknown>({
         service: '人脸核验插件',
         outcomes: [
@@ -22,10 +23,6 @@ export async function getFaceCheckInfo(): Promise<unknown> {
         ],
       })
   return platformName() === 'ios' ? JSON.stringify(info) : info
-}
-
-function withoutService(error: { code?: string }) {
-  if (error.code !== 'UNIMPLEMENTED') throw error
 }
 
 /** Shows the service's own check; true when it was passed. */

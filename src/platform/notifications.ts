@@ -22,7 +22,7 @@ export async function notify(notification: LocalNotification): Promise<void> {
 export type NotificationPermission = 'authorized' | 'not determined' | 'denied' | 'config error'
 
 interface SettingsPlugin {
-  /** Android's page for this app's notifications. */
+  /** The system's page for this app's notifications. */
   openNotificationSettings(): Promise<void>
 }
 
@@ -84,12 +84,6 @@ export async function areNotificationsEnabled(): Promise<boolean> {
 }
 
 export async function openNotificationSettings(): Promise<void> {
-  if (__PHONE__) await settings.call('openNotificationSettings').catch(openAppSettings)
+  if (__PHONE__) await settings.call('openNotificationSettings')
   else toast('手机上会打开系统的通知设置')
-}
-
-/** The app's own page in the system's settings, one tap before its notifications. The scanner's plugin knows the way. */
-async function openAppSettings() {
-  const { BarcodeScanner } = await import('@capacitor-mlkit/barcode-scanning')
-  await BarcodeScanner.openSettings().catch((error) => console.warn('The settings were not opened', error))
 }

@@ -34,7 +34,7 @@ const native = /* @__PURE__ */ nativePlugin<OneTapPlugin>('AliCloud-NirvanaPns')
 
 const succeeded: OneTapAnswer = { resultCode: '600000' }
 
-export const hasOneTap = (): boolean => !__PHONE__ || Capacitor.isPluginAvailable('AliCloud-NirvanaPns')
+export const hasOneTap = (): boolean => !__PHONE__ || native.isBuiltIn()
 
 /** Hands over the key. On iOS the service may never answer. */
 export const setAuthSDKInfo = async (key: string): Promise<OneTapAnswer> =>

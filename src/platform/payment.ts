@@ -12,7 +12,7 @@ const native = /* @__PURE__ */ nativePlugin<PaymentPlugin>('PelluPayment')
 
 /** The payment providers that this build carries. */
 export async function paymentProviders(): Promise<PaymentProvider[]> {
-  if (__PHONE__) return (await native.call('providers')).providers
+  if (__PHONE__) return native.isBuiltIn() ? (await native.call('providers')).providers : []
   ending = await askDevicePanel<PaymentEnding | undefined>({
     service: '支付',
     outcomes: [

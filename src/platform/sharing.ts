@@ -1,26 +1,30 @@
 import { askDevicePanel } from './devicePanel'
-import { nativePlugin } from './nativePlugin'
+import { fetchFile } from './saveMedia'
 
 export type SharedItem =
   | { kind: 'link'; address: string; title: string; summary?: string; image?: string }
   | { kind: 'text'; text: string }
   | { kind: 'image'; image: string }
 
-interface SharePlugin {
-  shareToWechat(options: { item: SharedItem; scene: 'chat' | 'timeline' }): Promise<void>
-  shareToQQ(options: { item: SharedItem }): Promise<void>
-}
-
-const native = /* @__PURE__ */ nativePlugin<SharePlugin>('PelluShare')
-
-/** Opens WeChat with the item. Rejects when it is cancelled, refused or not installed. */
+/** Hands the item to WeChat. Rejects when it is cancelled, refused or not installed. */
 export const shareToWechat = (item: SharedItem, scene: 'chat' | 'timeline' = 'chat'): Promise<void> =>
-  __PHONE__
-    ? native.call('shareToWechat', { item, scene })
-    : sharedInPanel(scene === 'chat' ? '分享到微信' : '分享到朋友圈', item)
+  __PHONE__ ? openSystemSheet(item) : sharedInPanel(scene === 'chat' ? '分享到微信' : '分享到朋友圈', item)
 
 export const shareToQQ = (item: SharedItem): Promise<void> =>
-  __PHONE__ ? native.call('shareToQQ', { item }) : sharedInPanel('分享到QQ', item)
+  __PHONE__ ? openSystemSheet(item) : sharedInPanel('分享到QQ', item)
+
+/** The system's own sheet offers both: the makers' kits want an account with each of them. */
+async function openSystemSheet(item: SharedItem) {
+  const { Share } = await import('@capacitor/share')
+  await Share.share({ dialogTitle: '分享到', ...(await contentOf(item)) })
+}
+
+async function contentOf(item: SharedItem) {
+  if (item.kind === 'text') return { text: item.text }
+  if (item.kind === 'link') return { title: item.title, text: item.summary || item.title, url: item.address }
+  const { writeNativeFile } = await import('./nativeFiles')
+  return { files: [await writeNativeFile(await fetchFile(item.image), 'shared')] }
+}
 
 const sharedInPanel = (service: string, item: SharedItem) =>
   askDevicePanel({

@@ -26,11 +26,7 @@ export interface SpeechListener {
   error(id: string, message: string): void
 }
 
-/**
- * Both codes are Android's own: 0 is a success, as everything on an iPhone. There the audio session needs the category
- * "playback": otherwise the ring switch silences every call. On Android the older `speak` steps in where the new one
- * throws, and the older completion listener tells of `done`, too: an end that is told twice counts once.
- */
+/** Both codes are Android's own: 0 is a success, as everything on an iPhone. */
 interface SpeechPlugin {
   start(): Promise<{ status: number }>
   speak(utterance: Utterance): Promise<{ code: number }>

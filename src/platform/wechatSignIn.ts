@@ -16,7 +16,7 @@ const native = /* @__PURE__ */ nativePlugin<SignInPlugin>('PelluSignIn')
 
 /** The outside accounts that this build can sign in with: "weixin". */
 export const signInProviders = async (): Promise<string[]> =>
-  __PHONE__ ? (await native.call('providers')).providers : ['weixin']
+  !__PHONE__ ? ['weixin'] : native.isBuiltIn() ? (await native.call('providers')).providers : []
 
 /** Rejects with `code` and `errMsg`: -8 when WeChat is not installed, -2 when the user cancels. */
 export const signInWithWechat = (): Promise<WechatAccount> =>

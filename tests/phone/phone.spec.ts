@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import type { Locator, Page } from '@playwright/test'
 import { sendPrivateMessage } from '../../server/chat/rules'
+import { stallNamed } from '../../server/stall/stalls'
 import { payTrade } from '../../server/testing'
 import { people } from '../../server/world/people'
 import { button, che, fillPassword, me, says, topButton } from '../support/steps'
@@ -94,8 +95,7 @@ test('a document lies where the user finds it, and opens', async ({ startPhone }
 })
 
 test('an order is paid, or not', async ({ startPhone, server }) => {
-  const { page, shell, open } = await startPhone({ as: me })
-  const order = async () => {
+  const order = async ({ page, open }: Awaited<ReturnType<typeof startPhone>>) => {
     await open('/pages/GroupOrderdetails/index?groupId=1')
     const goods = page.locator('.page-host').last().locator('.good-item', { hasText: '流星徽章' })
     await goods.getByRole('button', { name: '加购' }).first().click()
@@ -103,14 +103,46 @@ test('an order is paid, or not', async ({ startPhone, server }) => {
     await topButton(page, '提交购买').click()
     await topButton(page, '确认购买').click()
   }
+  const bare = await startPhone({ as: me })
+  await order(bare)
+  await says(bare.page, '暂不支持该支付方式')
+
+  const phone = await startPhone({ as: me, kits: ['PelluPayment'] })
+  const { page, shell } = phone
   shell.answers['PelluPayment.pay'] = () => {
     throw new Refusal('requestPayment:fail cancel', '-2')
   }
-  await order()
+  await order(phone)
   await says(page, '已取消支付')
   shell.answers['PelluPayment.pay'] = async ({ orderInfo }) => {
     await payTrade(server, /orderNo=(\w+)/.exec(orderInfo)![1])
   }
-  await order()
+  await order(phone)
   await says(page, '支付成功')
+})
+
+test('a number is called aloud', async ({ startPhone, server }) => {
+  const { page, shell, open } = await startPhone({ as: '13800138024' })
+  await open(`/pages/StallManageQueues/index?id=${stallNamed(server.db, '小熊掌柜的小摊').id}`)
+  await page.getByRole('button', { name: '语音叫号' }).first().click()
+  await expect.poll(() => shell.of('PelluSpeech.speak')[0]).toMatchObject({ text: '请21号到摊位核销', rate: 0.88 })
+  const { id } = shell.of('PelluSpeech.speak')[0]!
+  await shell.tell('PelluSpeech', 'start', { id })
+  await expect(page.getByText('正在播放')).toBeVisible()
+  await shell.tell('PelluSpeech', 'done', { id })
+  await expect(page.getByText('空闲')).toBeVisible()
+})
+
+test('an iPhone picks a spreadsheet in its own chooser', async ({ startPhone }) => {
+  const { page, shell, open } = await startPhone({ as: me, platform: 'ios' })
+  await open('/pages/GroupCommodity/ImportGroupData?grouponId=12')
+  await page.getByRole('button', { name: '点击此处下载模板链接' }).click()
+  await button(page, '打开文件').click()
+  await expect.poll(() => shell.of('PelluDocuments.open').length).toBe(1)
+  const buffer = shell.files.take(shell.of('PelluDocuments.open')[0]!.path)
+
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '开始上传文件' }).click()
+  await (await chooser).setFiles({ name: '商品.xlsx', mimeType: 'application/octet-stream', buffer })
+  await says(page, '导入成功')
 })

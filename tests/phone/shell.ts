@@ -27,8 +27,8 @@ export interface ShellOptions {
   files?: MemoryFiles
   /** Answers of the test's own: "PelluPayment.pay". They may throw a Refusal. */
   answers?: Record<string, (options: Options) => unknown>
-  /** Plugins that this phone lacks. */
-  missing?: string[]
+  /** Plugins of this build that need a kit of their maker's: "PelluPayment". */
+  kits?: (keyof typeof kitMethods)[]
   /** Android 11 and 12 ask before the app reads public documents by their full address: what the user says. */
   documentsAllowed?: boolean
 }
@@ -66,30 +66,33 @@ const pluginMethods: Record<string, string> = {
   Keyboard: 'show hide setAccessoryBarVisible setStyle setResizeMode getResizeMode setScroll',
   LocalNotifications: 'schedule cancel getPending areEnabled getDeliveredNotifications createChannel listChannels',
   SplashScreen: 'show hide',
+  Share: 'canShare share',
   StatusBar: 'setStyle setBackgroundColor show hide getInfo setOverlaysWebView',
   Toast: 'show',
   BarcodeScanner: 'startScan stopScan readBarcodesFromImage scan isSupported openSettings',
   PelluAlbum: 'save',
   PelluDocuments: 'open',
-  PelluPayment: 'providers pay',
   PelluRuntime: 'installUpdate openInstaller restart',
   PelluSettings: 'openNotificationSettings',
-  PelluShare: 'shareToWechat shareToQQ',
-  PelluSignIn: 'providers signInWithWechat',
   PelluSpeech: 'start speak stop voices',
+}
+
+const kitMethods = {
+  PelluPayment: 'providers pay',
+  PelluSignIn: 'providers signInWithWechat',
 }
 
 const everybodys = 'checkPermissions requestPermissions removeAllListeners'
 
 export async function openShell(context: BrowserContext, options: ShellOptions) {
-  const { platform = 'android', backend, answers = {}, missing = [] } = options
+  const { platform = 'android', backend, answers = {}, kits = [] } = options
   const files = options.files ?? memoryFiles()
   const calls: Call[] = []
   const listeners: (Call & { page: Page })[] = []
   const clipboard: { text?: string } = {}
   let offline = false
 
-  const plugins = Object.entries(pluginMethods).filter(([name]) => !missing.includes(name))
+  const plugins = [...Object.entries(pluginMethods), ...kits.map((name) => [name, kitMethods[name]] as const)]
 
   async function send(page: Page, { callbackId, pluginId, methodName }: Call, answer: Options) {
     // The page may have gone meanwhile.
@@ -200,10 +203,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     'PelluSignIn.providers': () => ({ providers: ['weixin'] }),
     'PelluSpeech.start': () => ({ status: 0 }),
     'PelluSpeech.voices': () => ({ voices: [{ id: 'zh-CN-a', name: 'zh-CN-a', language: 'zh-CN' }] }),
-    'PelluSpeech.speak'({ id }) {
-      setTimeout(() => void tell('PelluSpeech', 'start', { id }).then(() => tell('PelluSpeech', 'done', { id })), 50)
-      return { code: 0 }
-    },
+    'PelluSpeech.speak': () => ({ code: 0 }),
     async 'Browser.open'() {},
   }
 

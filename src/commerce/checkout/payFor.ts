@@ -23,14 +23,16 @@ interface PaymentCourse {
   over?: string
 }
 
-/** Lets the user pay, and answers whether they did. */
+const cancelled = '已取消支付'
+
+/** Lets the user pay; answers what to say when they did not. */
 const payOnline = (payment: PaymentData | null, by: PayType) =>
-  new Promise<boolean>((resolve) =>
+  new Promise<string | undefined>((resolve) =>
     launchPayment(payment, by, {
-      success: () => resolve(true),
-      fail(error) {
-        console.warn('Not paid', error.errMsg)
-        resolve(false)
+      success: () => resolve(undefined),
+      fail({ errMsg }) {
+        console.warn('Not paid', errMsg)
+        resolve(/service not found$/.test(errMsg) ? '暂不支持该支付方式' : cancelled)
       },
     }),
   )
@@ -53,9 +55,10 @@ export async function payFor({
   over = '订单已关闭，款项将原路退回',
 }: PaymentCourse) {
   const say = (text: string) => void (isHere() && toast(text))
-  if (!isHere() || !isWanted() || !(await payOnline(payment, provider))) {
+  const failure = isHere() && isWanted() ? await payOnline(payment, provider) : cancelled
+  if (failure) {
     void quietly(() => report(payment?.orderNo ?? '')).catch((reason) => console.warn('Not reported', reason))
-    say('已取消支付')
+    say(failure)
     return false
   }
   let fate = await look()
