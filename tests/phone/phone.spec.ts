@@ -146,3 +146,13 @@ test('an iPhone picks a spreadsheet in its own chooser', async ({ startPhone }) 
   await (await chooser).setFiles({ name: '商品.xlsx', mimeType: 'application/octet-stream', buffer })
   await says(page, '导入成功')
 })
+
+test('a poster is handed on through the system’s own sheet', async ({ startPhone }) => {
+  const { page, shell, open } = await startPhone({ as: me })
+  await open('/pages/GroupOrderdetails/index?groupId=1')
+  await button(page, '分享').click()
+  await button(page, '微信').click()
+  await expect.poll(() => shell.of('Share.share').length).toBe(1)
+  const [picture] = shell.of('Share.share')[0]!.files
+  expect(shell.files.take(picture).subarray(1, 4).toString()).toBe('PNG')
+})
