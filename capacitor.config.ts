@@ -1,6 +1,6 @@
 import type { CapacitorConfig } from '@capacitor/cli'
 
-/** What the native projects declare beside this stands in scripts/phoneProject.ts. */
+/** What the native projects declare beside this stands in scripts/phone. */
 const config: CapacitorConfig = {
   appId: 'com.halvorn.pellu',
   appName: 'Pellu',
