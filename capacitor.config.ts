@@ -21,6 +21,7 @@ const config: CapacitorConfig = {
     StatusBar: { overlaysWebView: true, style: 'LIGHT', backgroundColor: '#F8F8F8' },
     // Android doesn't shrink a page that reaches beneath the status bar when the keyboard opens.
     Keyboard: { resizeOnFullScreen: true },
+    LocalNotifications: { smallIcon: 'ic_notification', iconColor: '#437cf0' },
   },
 }
 

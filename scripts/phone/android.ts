@@ -33,6 +33,18 @@ const declarations = `
     </queries>
 `
 
+const adaptiveIcon = `<?xml version="1.0" encoding="utf-8"?>
+<adaptive-icon xmlns:android="http://schemas.android.com/apk/res/android">
+    <background android:drawable="@mipmap/ic_launcher_background" />
+    <foreground android:drawable="@mipmap/ic_launcher_foreground" />
+</adaptive-icon>
+`
+
+const splash = `
+        <item name="windowSplashScreenBackground">#dbe9ff</item>
+        <item name="windowSplashScreenAnimatedIcon">@drawable/splash</item>
+    `
+
 const withAttributes = (element: string, attributes: Record<string, string>) =>
   replace(new RegExp(`<${element}\\s[^>]*>`), (tag) =>
     Object.entries(attributes).reduce(
@@ -68,5 +80,8 @@ export function declareOnAndroid(folder: string) {
       '<style name="AppTheme.NoActionBar" .*>',
       '\n        <item name="android:windowOptOutEdgeToEdgeEnforcement">true</item>',
     ),
+    replace(/(?<=<style name="AppTheme.NoActionBarLaunch" .*>)[^]*?(?=<\/style>)/, splash),
   )
+  for (const icon of ['ic_launcher', 'ic_launcher_round'])
+    writeFileSync(`${resources}/mipmap-anydpi-v26/${icon}.xml`, adaptiveIcon)
 }
