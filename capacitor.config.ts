@@ -1,4 +1,5 @@
 import type { CapacitorConfig } from '@capacitor/cli'
+import { isTrial } from './scripts/phone/trial.ts'
 
 /** What the native projects declare beside this stands in scripts/phone. */
 const config: CapacitorConfig = {
@@ -6,6 +7,8 @@ const config: CapacitorConfig = {
   appName: 'Pellu',
   webDir: 'dist',
   backgroundColor: '#f1f1f1',
+  // A page that came by https would load no picture of such a backend.
+  server: isTrial ? { cleartext: true, androidScheme: 'http' } : {},
   plugins: {
     // The backend answers no cross-origin requests, so calls leave through the phone's own network stack.
     CapacitorHttp: { enabled: true },

@@ -5,6 +5,7 @@
 import { existsSync } from 'node:fs'
 import { declareOnAndroid } from './phone/android.ts'
 import { declareOnIos } from './phone/ios.ts'
+import { isTrial } from './phone/trial.ts'
 
 if (existsSync('android')) declareOnAndroid('android')
-if (existsSync('ios')) declareOnIos('ios')
+if (existsSync('ios')) declareOnIos('ios', isTrial)

@@ -66,7 +66,7 @@ const withPrivacyFile = [
   addAfter('isa = PBXResourcesBuildPhase;[^(]*files = \\(', `\n\t\t\t\t${privacyInBuildId},`),
 ]
 
-export function declareOnIos(folder: string) {
+export function declareOnIos(folder: string, isTrial: boolean) {
   const app = `${folder}/App`
   edit(`${app}/Podfile`, replace(/platform :ios, .*/, `platform :ios, '${oldestIos}'`))
   edit(
@@ -86,9 +86,13 @@ export function declareOnIos(folder: string) {
 </plist>
 `,
   )
+  const networking = 'NSAppTransportSecurity'
   edit(
     `${app}/App/Info.plist`,
-    ...Object.keys(settings).map(without),
-    replace(/(?=\s*<\/dict>\s*<\/plist>)/, entries(settings)),
+    ...[...Object.keys(settings), networking].map(without),
+    replace(
+      /(?=\s*<\/dict>\s*<\/plist>)/,
+      entries({ ...settings, ...(isTrial && { [networking]: { NSAllowsLocalNetworking: true } }) }),
+    ),
   )
 }

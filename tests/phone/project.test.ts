@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { declareOnAndroid } from '../../scripts/phone/android.ts'
+import { declareOnIos } from '../../scripts/phone/ios.ts'
 
 let folder: string
 beforeEach(() => void (folder = mkdtempSync(join(tmpdir(), 'phone-'))))
@@ -28,5 +29,15 @@ test('an Android project that is declared again stays as it is', () => {
   declareOnAndroid(project)
   const files = filesOf(project)
   declareOnAndroid(project)
+  expect(filesOf(project)).toEqual(files)
+})
+
+test('an iPhone project forgets that it was tried with a backend on the desk', () => {
+  const project = unpack('ios-pods-template')
+  declareOnIos(project, false)
+  const files = filesOf(project)
+  declareOnIos(project, true)
+  expect(filesOf(project)).not.toEqual(files)
+  declareOnIos(project, false)
   expect(filesOf(project)).toEqual(files)
 })
