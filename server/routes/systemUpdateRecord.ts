@@ -1,7 +1,9 @@
-import { createPrivateKey, sign } from 'node:crypto'
+import { createPrivateKey } from 'node:crypto'
 import type { SystemUpdateRecord } from '../../src/api/systemUpdateRecord'
+import { signatureHeader } from '../../src/platform/packageSignature'
 import { anyone, ok, route } from '../core'
 import { attachment, sendBytes } from '../core/bytes'
+import { signPackage } from '../core/signPackage'
 import { zip } from '../core/zip'
 import { packagePrivateKey } from '../devKeys'
 import { updates } from '../world/updates'
@@ -10,12 +12,11 @@ route('systemUpdateRecord/getLast', anyone, ({ db }) => ok<SystemUpdateRecord | 
 
 const key = createPrivateKey({ key: packagePrivateKey, format: 'jwk' })
 const hotUpdate = zip({ 'manifest.json': JSON.stringify({ name: 'Pellu', version: '1.3.0' }) })
-const signatureOf = (bytes: Uint8Array) => sign('sha256', bytes, { key, dsaEncoding: 'ieee-p1363' }).toString('base64')
 
 /** What an update record may point to; the second package carries the signature of another one. */
 const packages: Record<string, { bytes: Uint8Array<ArrayBuffer>; signature?: string }> = {
-  'pellu-1.3.0.wgt': { bytes: hotUpdate, signature: signatureOf(hotUpdate) },
-  'pellu-forged.wgt': { bytes: zip({ 'manifest.json': '{}' }), signature: signatureOf(hotUpdate) },
+  'pellu-1.3.0.wgt': { bytes: hotUpdate, signature: signPackage(hotUpdate, key) },
+  'pellu-forged.wgt': { bytes: zip({ 'manifest.json': '{}' }), signature: signPackage(hotUpdate, key) },
   'pellu-1.3.0.apk': { bytes: zip({ 'AndroidManifest.xml': '<manifest package="com.pellu.sample"/>' }) },
 }
 
@@ -28,7 +29,7 @@ route(
     if (!found) return new Response('Not found', { status: 404 })
     return sendBytes(request, found.bytes, 'application/octet-stream', {
       'Content-Disposition': attachment(params.name),
-      ...(found.signature && { 'X-Package-Signature': found.signature }),
+      ...(found.signature && { [signatureHeader]: found.signature }),
     })
   },
   { method: 'GET' },
