@@ -22,9 +22,9 @@ export function registerFile(content: Blob, name = (content as File).name): Loca
 /** The file behind a path; undefined for a path that this run of the app didn't hand out. */
 export const fileOf = (path: string) => files.get(path)
 
-export async function readBytes(path: string): Promise<BufferSource> {
+export async function readBytes(path: string): Promise<Uint8Array<ArrayBuffer>> {
   const file = files.get(path)
-  if (file) return file.arrayBuffer()
+  if (file) return new Uint8Array(await file.arrayBuffer())
   if (__PHONE__) return (await import('./nativeFiles')).readNativeBytes(path)
   throw new Error('文件不存在')
 }

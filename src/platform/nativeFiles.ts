@@ -18,7 +18,7 @@ export async function writeNativeFile(file: File, folder: string): Promise<strin
   return uri
 }
 
-function base64Of(content: Blob): Promise<string> {
+export function base64Of(content: Blob): Promise<string> {
   const reader = new FileReader()
   return new Promise((resolve, reject) => {
     reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '')

@@ -16,9 +16,9 @@ beforeAll(async () => {
 })
 
 test('takes a package that our own key signed, over a safe line or from this machine', async () => {
-  await expect(verifyPackage(content, { url, signature }, publicKey)).resolves.toBe(signature)
+  await expect(verifyPackage(content, { url, signature }, publicKey)).resolves.toBeUndefined()
   const local = { url: 'http://localhost:5173/app.wgt', signature }
-  await expect(verifyPackage(content, local, publicKey)).resolves.toBe(signature)
+  await expect(verifyPackage(content, local, publicKey)).resolves.toBeUndefined()
 })
 
 test('refuses every other package', async () => {

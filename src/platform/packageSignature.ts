@@ -10,7 +10,7 @@ const isOwnMachine = (host: string) => ['localhost', '127.0.0.1', '[::1]'].inclu
 
 /**
  * A hot-update package replaces the app's own code, so it must come over a safe line and carry the signature of
- * whoever builds the app, which is the answer. Rejects for every other package.
+ * whoever builds the app. Rejects for every other package.
  */
 export async function verifyPackage(content: BufferSource, source: PackageSource | undefined, publicKey?: string) {
   if (!source) throw new Error('更新包来源不明')
@@ -22,5 +22,4 @@ export async function verifyPackage(content: BufferSource, source: PackageSource
   const key = await crypto.subtle.importKey('jwk', JSON.parse(publicKey), algorithm, false, ['verify'])
   const signature = Uint8Array.from(atob(source.signature), (character) => character.charCodeAt(0))
   if (!(await crypto.subtle.verify(algorithm, key, signature, content))) throw new Error('更新包签名不正确')
-  return source.signature
 }

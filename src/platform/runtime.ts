@@ -1,47 +1,41 @@
 import { askDevicePanel } from './devicePanel'
 import { readBytes } from './files'
-import { nativePlugin } from './nativePlugin'
 import { verifyPackage } from './packageSignature'
 import { packageSource } from './transfer'
 
-interface RuntimePlugin {
-  /** Checks the package's signature itself, then unpacks it in place of the app's scripts, from the next start on. */
-  installUpdate(options: { path: string; signature: string; force: boolean }): Promise<void>
-  /** Hands an Android package to the system's installer. */
-  openInstaller(options: { path: string }): Promise<void>
-  restart(): Promise<void>
-}
-
-const native = /* @__PURE__ */ nativePlugin<RuntimePlugin>('PelluRuntime')
 const installedKey = 'installedVersion'
 
 /** The version that runs. A browser remembers for its tab what it "installed", or the same update came for ever. */
 export const installedVersion = (build: string): string => (!__PHONE__ && sessionStorage.getItem(installedKey)) || build
 
 /** Installs a downloaded update: a hot-update package, which must be signed, or an Android package. */
-export async function installPackage(path: string, { force = false } = {}): Promise<void> {
+export async function installPackage(path: string): Promise<void> {
   if (path.endsWith('.apk')) return openInstaller(path)
   const content = await readBytes(path)
-  const signature = await verifyPackage(content, packageSource(path), import.meta.env.VITE_PACKAGE_PUBLIC_KEY)
-  if (__PHONE__) return native.call('installUpdate', { path, signature, force })
+  await verifyPackage(content, packageSource(path), import.meta.env.VITE_PACKAGE_PUBLIC_KEY)
+  if (__PHONE__) return (await import('./hotUpdate')).unpackUpdate(content)
   const version = /"version"\s*:\s*"([\d.]+)"/.exec(new TextDecoder().decode(content))?.[1]
   if (!version) throw new Error('更新包没有版本号')
   sessionStorage.setItem(installedKey, version)
 }
 
 /** The system checks an Android package itself, by the key that signed the installed app. */
-const openInstaller = (path: string): Promise<void> =>
-  __PHONE__
-    ? native.call('openInstaller', { path })
-    : askDevicePanel({
-        service: '系统安装程序',
-        outcomes: [
-          { label: '已打开', value: undefined },
-          { label: '无法安装', error: new Error('安装失败') },
-        ],
-      })
+async function openInstaller(path: string): Promise<void> {
+  if (__PHONE__) return (await import('./documents')).openDocument(path, 'apk')
+  return askDevicePanel({
+    service: '系统安装程序',
+    outcomes: [
+      { label: '已打开', value: undefined },
+      { label: '无法安装', error: new Error('安装失败') },
+    ],
+  })
+}
 
-export const restartApp = async (): Promise<void> => (__PHONE__ ? native.call('restart') : location.reload())
+/** Starts the app anew, in the version that was installed last. */
+export async function restartApp(): Promise<void> {
+  if (__PHONE__) return (await import('./hotUpdate')).startUpdate()
+  location.reload()
+}
 
 /** Hands an address to the system: web pages and the app stores only. */
 export async function openExternal(address: string): Promise<void> {

@@ -1,10 +1,12 @@
 import { platformName } from './device'
 
-/** Closes the splash: the first page stands. */
+/** Closes the splash, and keeps the update that got this far. */
 export async function onHomePageReady(): Promise<void> {
   if (!__PHONE__) return
   const { SplashScreen } = await import('@capacitor/splash-screen')
   await SplashScreen.hide().catch(() => undefined)
+  const { settleUpdate } = await import('./hotUpdate')
+  await settleUpdate()
 }
 
 /** iOS sometimes stays in full-screen mode after its own choosers and players. */

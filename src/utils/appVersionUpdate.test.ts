@@ -26,6 +26,18 @@ it('forces an update only for 1, "1" and true', () => {
   expect(forced).toEqual([true, true, true, false, false, false, false])
 })
 
+it('offers a hot update only to a build that can check it', async () => {
+  const record = { version: '9.0.0', iosUrl: 'https://pellu.example/app.wgt?from=app', forceUpdate: 1 }
+  vi.mocked(getLastSystemUpdateRecord).mockResolvedValue({ data: record } as ApiResponse<SystemUpdateRecord>)
+  vi.stubEnv('VITE_PACKAGE_PUBLIC_KEY', '')
+  await checkAppUpdate()
+  expect(appUpdateState.visible).toBe(false)
+  vi.stubEnv('VITE_PACKAGE_PUBLIC_KEY', '{}')
+  await checkAppUpdate()
+  expect(appUpdateState.visible).toBe(true)
+  appUpdateState.visible = false
+})
+
 it('offers what is newer and can be had on this phone, and answers only those who asked', async () => {
   const check = async (record: SystemUpdateRecord | Error, showLatestToast: boolean) => {
     const answer = vi.mocked(getLastSystemUpdateRecord)
@@ -47,6 +59,6 @@ it('offers what is newer and can be had on this phone, and answers only those wh
   expect(await check(new Error('down'), false)).toBe('')
   expect(appUpdateState.visible).toBe(false)
 
-  await check({ ...onlyAndroid, iosUrl: 'https://pellu.example/app.wgt' }, false)
-  expect(appUpdateState).toMatchObject({ visible: true, updateInfo: { packageUrl: 'https://pellu.example/app.wgt' } })
+  await check({ ...onlyAndroid, iosUrl: 'https://pellu.example/store' }, false)
+  expect(appUpdateState).toMatchObject({ visible: true, updateInfo: { packageUrl: 'https://pellu.example/store' } })
 })

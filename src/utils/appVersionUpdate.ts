@@ -23,7 +23,7 @@ export async function checkAppUpdate({ showLatestToast = false } = {}) {
   try {
     const { data } = await getLastSystemUpdateRecord()
     const record = normalizeUpdateRecord(data ?? {}, platformName())
-    if (record.packageUrl && compareVersions(record.version, appVersion()) === 1) {
+    if (canBeHad(record.packageUrl) && compareVersions(record.version, appVersion()) === 1) {
       appUpdateState.updateInfo = record
       appUpdateState.visible = true
     } else if (showLatestToast) toast('当前已是最新版本')
@@ -34,6 +34,12 @@ export async function checkAppUpdate({ showLatestToast = false } = {}) {
     appUpdateState.checking = false
   }
 }
+
+export const isHotUpdate = (address: string) => /\.wgt(\?|$)/i.test(address)
+
+/** Without the key no hot-update package can be checked, so none is installed: a forced one would lock everybody out. */
+const canBeHad = (address: string) =>
+  isHotUpdate(address) ? Boolean(import.meta.env.VITE_PACKAGE_PUBLIC_KEY) : Boolean(address)
 
 export type AppUpdate = ReturnType<typeof normalizeUpdateRecord>
 

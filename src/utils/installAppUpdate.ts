@@ -2,11 +2,10 @@ import { platformName } from '@/platform/device'
 import { askDialog, showOverlay, toast } from '@/platform/messages'
 import { installPackage, openExternal, restartApp } from '@/platform/runtime'
 import { download, type Progress } from '@/platform/transfer'
-import type { AppUpdate } from './appVersionUpdate'
+import { isHotUpdate, type AppUpdate } from './appVersionUpdate'
 
 type OnProgress = (percent: number, state: Progress) => void
 
-const isHotUpdate = (address: string) => /\.wgt(\?|$)/i.test(address)
 const isAndroidPackage = (address: string) => /\.apk(\?|$)/i.test(address)
 
 /** Installs what can be installed here and opens anything else outside. False when there is nothing to install. */
@@ -21,7 +20,7 @@ export async function installAppUpdate(
   const overlay = showLoading ? showOverlay('更新中') : undefined
   try {
     if (isHotUpdate(packageUrl)) {
-      await installPackage(await downloadUpdatePackage(packageUrl, 'app.wgt', onProgress), { force: false })
+      await installPackage(await downloadUpdatePackage(packageUrl, 'app.wgt', onProgress))
       void offerRestart()
     } else if (platformName() === 'android' && isAndroidPackage(packageUrl)) {
       await installPackage(await downloadUpdatePackage(packageUrl, 'app-update.apk', onProgress))

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { BrowserContext, Page } from '@playwright/test'
+import { appFolder } from './appFolder'
 import { memoryFiles, type MemoryFiles } from './memoryFiles'
 import { callHttp, fetchPlain } from './nativeHttp'
 import { Refusal } from './refusal'
@@ -72,7 +73,6 @@ const pluginMethods: Record<string, string> = {
   BarcodeScanner: 'startScan stopScan readBarcodesFromImage scan isSupported openSettings',
   PelluAlbum: 'save',
   PelluDocuments: 'open',
-  PelluRuntime: 'installUpdate openInstaller restart',
   PelluSettings: 'openNotificationSettings',
   PelluSpeech: 'start speak stop voices',
 }
@@ -91,6 +91,10 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
   const listeners: (Call & { page: Page })[] = []
   const clipboard: { text?: string } = {}
   let offline = false
+
+  const folder = appFolder(phoneBuild, files, platform, () => {
+    for (const page of context.pages()) void page.goto(phoneOrigin).catch(() => undefined)
+  })
 
   const plugins = [...Object.entries(pluginMethods), ...kits.map((name) => [name, kitMethods[name]] as const)]
 
@@ -122,6 +126,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
 
   const builtIn: Record<string, (options: Options) => unknown> = {
     ...Object.fromEntries(Object.entries(files.methods).map(([method, run]) => [`Filesystem.${method}`, run] as const)),
+    ...folder.methods,
     'Filesystem.requestPermissions': () => ({ publicStorage: 'granted' }),
     'Filesystem.checkPermissions': () => ({ publicStorage: 'granted' }),
     'CapacitorHttp.request'(request) {
@@ -290,7 +295,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     }
     // A path without an extension is the app's own page.
     const path = extname(url.pathname) ? decodeURIComponent(url.pathname) : '/index.html'
-    const content = await readFile(join(phoneBuild, path)).catch(() => undefined)
+    const content = await folder.read(path)
     // The build names one backend, and each test has its own.
     const body = path.endsWith('.js') ? content?.toString().replaceAll(builtFor, backend) : content
     return route.fulfill(

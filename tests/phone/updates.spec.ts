@@ -1,0 +1,134 @@
+import { createPrivateKey } from 'node:crypto'
+import { cp, readdir, readFile, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { signPackage } from '../../server/core/signPackage'
+import { zip, zipFolder } from '../../server/core/zip'
+import { packagePrivateKey } from '../../server/devKeys'
+import { updates } from '../../server/world/updates'
+import { signatureHeader } from '../../src/platform/packageSignature'
+import { button, me, says, topButton } from '../support/steps'
+import type { MemoryFiles } from './memoryFiles'
+import { phoneBuild } from './shell'
+import { expect, test as base } from './test'
+
+interface Update {
+  version: string
+  content: Uint8Array
+  signature?: string
+  extension?: 'wgt' | 'apk'
+}
+
+const test = base.extend<{ offer: (update: Update) => void }>({
+  /** Makes an update the latest, from a server of its own. */
+  offer: async ({ server }, use) => {
+    let offered: Update
+    const files = createServer((_, answer) => {
+      answer.writeHead(200, offered.signature ? { [signatureHeader]: offered.signature } : {}).end(offered.content)
+    })
+    await new Promise<void>((resolve) => files.listen(0, resolve))
+    const url = `http://127.0.0.1:${(files.address() as AddressInfo).port}/app`
+    await use((update) => {
+      offered = update
+      const address = `${url}.${update.extension ?? 'wgt'}`
+      server.db(updates).add({ version: update.version, androidUrl: address, iosUrl: address, forceUpdate: 1 })
+    })
+    files.closeAllConnections()
+    files.close()
+  },
+})
+
+const key = createPrivateKey({ key: packagePrivateKey, format: 'jwk' })
+const signed = (version: string, content: Uint8Array): Update => ({
+  version,
+  content,
+  signature: signPackage(content, key),
+})
+
+/** The phone build, as it would be with another version. */
+async function nextBuild(version: string, folder: string) {
+  await cp(phoneBuild, folder, { recursive: true })
+  for (const name of await readdir(join(folder, 'assets'))) {
+    const path = join(folder, 'assets', name)
+    const text = name.endsWith('.js') ? await readFile(path, 'utf8') : ''
+    if (text.includes('1.2.39')) await writeFile(path, text.replaceAll('1.2.39', version))
+  }
+  return signed(version, zipFolder(folder))
+}
+
+const foldersOf = (files: MemoryFiles) =>
+  new Set(files.paths().flatMap((path) => /ionic_built_snapshots\/(\d+)/.exec(path)?.[1] ?? []))
+
+for (const platform of ['android', 'ios'] as const) {
+  test(`an update runs after the restart on ${platform}, and stays; a broken one is gone with the next start`, async ({
+    startPhone,
+    offer,
+  }, info) => {
+    const start = async (files?: MemoryFiles) => {
+      const phone = await startPhone({ platform, files, as: me })
+      const version = async (text: string) => {
+        await phone.open('/pages/Setting/index')
+        await expect(phone.page.getByText(`当前版本 V${text}`)).toBeVisible()
+      }
+      const update = async () => {
+        await topButton(phone.page, '立即下载更新').click()
+        await button(phone.page, '立即重启').click()
+      }
+      return { ...phone, version, update }
+    }
+
+    offer(await nextBuild('1.3.0', info.outputPath('1.3.0')))
+    const first = await start()
+    await first.update()
+    await expect.poll(() => first.shell.of('WebView.persistServerBasePath').length).toBe(1)
+    await first.version('1.3.0')
+    await expect(button(first.page, '立即下载更新')).toHaveCount(0)
+    await first.context.close()
+
+    offer(signed('1.4.0', zip({ 'index.html': '<h1>broken</h1>' })))
+    const second = await start(first.shell.files)
+    await second.version('1.3.0')
+    await second.update()
+    await expect(second.page.getByText('broken')).toBeVisible()
+    expect(foldersOf(second.shell.files).size).toBe(2)
+    await second.context.close()
+
+    offer(await nextBuild('1.5.0', info.outputPath('1.5.0')))
+    const third = await start(first.shell.files)
+    await third.version('1.3.0')
+    await expect.poll(() => foldersOf(third.shell.files).size).toBe(1)
+    await third.update()
+    await expect.poll(() => third.shell.of('WebView.persistServerBasePath').length).toBe(1)
+    await third.context.close()
+
+    const fourth = await start(first.shell.files)
+    await fourth.version('1.5.0')
+    await expect.poll(() => foldersOf(fourth.shell.files).size).toBe(1)
+  })
+}
+
+test('a package that is not signed, holds no app or would write elsewhere is refused', async ({
+  startPhone,
+  offer,
+}) => {
+  const app = { 'index.html': '<h1>foreign</h1>' }
+  offer({ version: '1.3.0', content: zip(app) })
+  const { page, shell } = await startPhone({ as: me })
+  for (const content of [zip({ 'app.js': '' }), zip({ ...app, '../../storage/token': '"foreign"' })]) {
+    await button(page, '立即下载更新').click()
+    await says(page, '更新失败，请稍后重试')
+    offer(signed('1.3.0', content))
+  }
+  await button(page, '立即下载更新').click()
+  await says(page, '更新失败，请稍后重试')
+  expect(foldersOf(shell.files).size).toBe(0)
+})
+
+test("an Android package goes to the system's installer", async ({ startPhone, offer }) => {
+  offer({ version: '1.3.0', content: zip({ 'AndroidManifest.xml': '' }), extension: 'apk' })
+  const { page, shell } = await startPhone({ as: me })
+  await button(page, '立即下载更新').click()
+  await expect.poll(() => shell.of('PelluDocuments.open').length).toBe(1)
+  expect(shell.files.has(shell.of('PelluDocuments.open')[0]!.path)).toBe(true)
+})
