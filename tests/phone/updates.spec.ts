@@ -1,4 +1,5 @@
 import { createPrivateKey } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { cp, readdir, readFile, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -46,13 +47,15 @@ const signed = (version: string, content: Uint8Array): Update => ({
   signature: signPackage(content, key),
 })
 
+const { version: buildVersion } = JSON.parse(readFileSync('package.json', 'utf8'))
+
 /** The phone build, as it would be with another version. */
 async function nextBuild(version: string, folder: string) {
   await cp(phoneBuild, folder, { recursive: true })
   for (const name of await readdir(join(folder, 'assets'))) {
     const path = join(folder, 'assets', name)
     const text = name.endsWith('.js') ? await readFile(path, 'utf8') : ''
-    if (text.includes('1.2.39')) await writeFile(path, text.replaceAll('1.2.39', version))
+    if (text.includes(buildVersion)) await writeFile(path, text.replaceAll(buildVersion, version))
   }
   return signed(version, zipFolder(folder))
 }
