@@ -28,3 +28,10 @@ test('an iPhone gets a sound and the sender’s picture, and the message whateve
   expect(posted()).not.toHaveProperty('attachments')
   expect(schedule).toHaveBeenCalledTimes(4)
 })
+
+test('messages of one moment take no place from each other', async () => {
+  schedule.mockClear()
+  const burst = Array.from({ length: 20 }, () => postNotification({ ...message, icon: undefined }))
+  await Promise.all(burst)
+  expect(new Set(schedule.mock.calls.map(([{ notifications }]) => notifications[0]!.id)).size).toBe(20)
+})

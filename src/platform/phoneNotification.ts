@@ -8,9 +8,13 @@ import { wait } from './wait'
 /** No message waits longer for its sender's picture. */
 const picturePatience = 3000
 
+let lastId = 0
+/** Of two notifications with one id the phone shows the later. Android takes 31 bits. */
+const nextId = () => (lastId = Math.max(lastId + 1, Date.now())) % 2 ** 31
+
 export async function postNotification({ title, text, icon }: LocalNotification) {
   // Without a sound iPhones stay silent; a name that no file has stands for the system's own.
-  const notification = { id: Date.now() % 2 ** 31, title, body: text, sound: 'default' }
+  const notification = { id: nextId(), title, body: text, sound: 'default' }
   const url = icon && (await pictureFile(icon))
   if (url) {
     const shown = { ...notification, attachments: [{ id: 'icon', url }] }
