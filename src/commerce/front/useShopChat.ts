@@ -3,6 +3,7 @@ import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { openPage, usePage } from '@/platform/page'
 import { getChatRow } from '@/utils/getChatRow'
+import { conversationAddress } from '@/utils/messagePages'
 import type { Id } from '@/utils/sameId'
 
 interface Words {
@@ -23,11 +24,6 @@ export function useShopChat({ none, notMine }: Words) {
       if (!answer || !isOnTop()) return
       const row = answer.data
       if (!row) return toast(notMine)
-      await openPage('/pages/message/group-chat', {
-        groupId: row.friendId,
-        name: row.remarkName,
-        avatar: row.profileUrl,
-        itemId: row.id,
-      })
+      await openPage(conversationAddress({ ...row, groupId: row.friendId }))
     })
 }

@@ -10,6 +10,7 @@ interface Peer {
   /** Empty while it can't be told. */
   name?: string
   picture?: string
+  followed?: boolean
 }
 
 const retryTime = 5000
@@ -46,7 +47,7 @@ export function usePeer(userId: string, messages: Ref<readonly ChatMessage[]>) {
 
 async function readPeer(userId: string): Promise<Peer> {
   const { data: row } = await quietly(() => getChatRow(userId, false))
-  if (row) return { name: row.remarkName, picture: row.profileUrl }
+  if (row) return { name: row.remarkName, picture: row.profileUrl, followed: Boolean(row.isAttention) }
   const { data: person } = await quietly(() => getOtherUserInfo(userId))
-  return { name: person.name, picture: person.profilePictureUrl }
+  return { name: person.name, picture: person.profilePictureUrl, followed: Boolean(person.operateAttention) }
 }
