@@ -5,12 +5,14 @@ import { followLostPictures } from './platform/lostPictures'
 import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
+import { onNotificationTap } from './platform/notifications'
 import { followEdgeSwipe, openRoute, pagePath } from './platform/page'
 import { applyIosSoftInputFix, keepClearOfStatusBar, leaveFullscreen } from './platform/screen'
 import { getAccessToken } from './stores/session'
 import { checkLatestNotice } from './utils/appNotice'
 import { checkAppUpdate } from './utils/appVersionUpdate'
 import { startHeartbeat, stopHeartbeat } from './utils/heartbeat'
+import { openNotifiedPage } from './utils/openNotifiedPage'
 import { checkNotificationPermission } from './utils/setting'
 import { parseShareCommand } from './utils/shareCommand'
 import { startSession } from './utils/signIn'
@@ -22,6 +24,7 @@ export function launch() {
   fitAboveKeyboard()
   followEdgeSwipe()
   followLostPictures()
+  void onNotificationTap(openNotifiedPage)
 
   onAppEvent('login', startHeartbeat)
   onAppEvent('logout', stopHeartbeat)

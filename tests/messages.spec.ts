@@ -280,24 +280,29 @@ test('a muted peer writes in grey; markup stays a text, also from somebody who p
   await expect(badge(b)).toHaveText('1')
 })
 
-test('who is muted is silent at once, not only after the next look at the list', async ({ openPhone, server }) => {
+test('who is muted is silent at once; whoever is not can be answered from the notification', async ({
+  openPhone,
+  server,
+}) => {
   write(server, che.id, pumpkin.id, '在吗')
   const page = await openPhone({
     as: pumpkin.as,
     address: `/pages/message/ChatSettings?userID=${che.id}`,
     prepare: (context) =>
       context.addInitScript(() => {
-        const titles: string[] = []
+        const shown: Notification[] = []
         class Notification {
           static permission = 'granted'
-          constructor(title: string) {
-            titles.push(title)
+          close() {}
+          constructor(readonly title: string) {
+            shown.push(this)
           }
         }
-        Object.assign(window, { Notification, titles })
+        Object.assign(window, { Notification, shown })
       }),
   })
-  const titles = () => page.evaluate(() => (window as unknown as { titles: string[] }).titles)
+  const shown = await page.evaluateHandle(() => (window as unknown as { shown: Notification[] }).shown)
+  const titles = () => shown.evaluate((all) => all.map(({ title }) => title))
   await connected(server, pumpkin.id)
   write(server, che.id, pumpkin.id, '在吗在吗')
   await expect.poll(titles).toEqual([che.name])
@@ -307,6 +312,8 @@ test('who is muted is silent at once, not only after the next look at the list',
   write(server, che.id, pumpkin.id, '在不在')
   write(server, 2, pumpkin.id, '吃了吗')
   await expect.poll(titles).toEqual([che.name, '青柠汽水'])
+  await shown.evaluate((all) => all[1]!.onclick!(new MouseEvent('click')))
+  await expect(page).toHaveURL(/message\/chat\?userID=2$/)
 })
 
 test('a picture survives a line that breaks before the answer', async ({ openPhone, server }) => {

@@ -6,6 +6,21 @@ export interface LocalNotification {
   title: string
   text: string
   icon?: string
+  page: NotifiedPage
+}
+
+/** Where a tap on the notification leads, and whom it was meant for. */
+export interface NotifiedPage {
+  address: string
+  userId: string
+}
+
+let openNotified: (page: NotifiedPage) => unknown = () => {}
+
+/** Calls back for each tap on a notification, also for the one that has started the app. */
+export async function onNotificationTap(open: typeof openNotified) {
+  openNotified = open
+  if (__PHONE__) (await import('./phoneNotification')).followTaps(open)
 }
 
 /** Posts a notification of this phone's own, with the system's sound. Without the permission nothing is shown. */
@@ -14,8 +29,13 @@ export async function notify(notification: LocalNotification): Promise<void> {
     const { postNotification } = await import('./phoneNotification')
     await postNotification(notification)
   } else if (globalThis.Notification?.permission === 'granted') {
-    const { title, text, icon } = notification
-    new Notification(title, { body: text, icon })
+    const { title, text, icon, page } = notification
+    const shown = new Notification(title, { body: text, icon })
+    shown.onclick = () => {
+      window.focus()
+      shown.close()
+      openNotified(page)
+    }
   }
 }
 

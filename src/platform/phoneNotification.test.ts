@@ -9,7 +9,12 @@ vi.mock('./nativeFiles', () => ({ writeNativeFile: vi.fn(async () => 'file:///ic
 vi.mock('./saveMedia', () => ({ fetchFile: async () => new File([], 'icon.png') }))
 
 const schedule = vi.mocked(LocalNotifications.schedule)
-const message = { title: '青柠汽水', text: '在吗', icon: 'https://files.example.com/1.png' }
+const message = {
+  title: '青柠汽水',
+  text: '在吗',
+  icon: 'https://files.example.com/1.png',
+  page: { address: '', userId: '' },
+}
 const posted = () => schedule.mock.lastCall![0].notifications[0]
 
 test('an iPhone gets a sound and the sender’s picture, and the message whatever becomes of the picture', async () => {

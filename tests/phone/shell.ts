@@ -32,6 +32,8 @@ export interface ShellOptions {
   kits?: (keyof typeof kitMethods)[]
   /** Android 11 and 12 ask before the app reads public documents by their full address: what the user says. */
   documentsAllowed?: boolean
+  /** The tap on a notification that has started the app. */
+  startedBy?: Options
 }
 
 const mimeTypes: Record<string, string> = {
@@ -82,6 +84,9 @@ const kitMethods = {
   PelluSignIn: 'providers signInWithWechat',
 }
 
+/** Its plugin keeps this event until somebody listens. */
+const notificationTap = 'localNotificationActionPerformed'
+
 const everybodys = 'checkPermissions requestPermissions removeAllListeners'
 
 export async function openShell(context: BrowserContext, options: ShellOptions) {
@@ -90,6 +95,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
   const calls: Call[] = []
   const listeners: (Call & { page: Page })[] = []
   const clipboard: { text?: string } = {}
+  const keptTaps: unknown[] = options.startedBy ? [options.startedBy] : []
   let offline = false
 
   const folder = appFolder(phoneBuild, files, platform, () => {
@@ -115,6 +121,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
   /** `notifyListeners` of a plugin. */
   async function tell(plugin: string, event: string, data: unknown = null) {
     const heard = listeners.filter((one) => one.pluginId === plugin && one.options.eventName === event)
+    if (!heard.length && event === notificationTap) keptTaps.push(data)
     for (const { page, ...call } of heard) await send(page, call, { save: true, success: true, data })
     return heard.length
   }
@@ -216,7 +223,12 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     const { pluginId, methodName, callbackId, options: given } = call
     if (!pluginId || pluginId === 'Console') return
     calls.push(call)
-    if (methodName === 'addListener') return void listeners.push({ ...call, page })
+    if (methodName === 'addListener') {
+      listeners.push({ ...call, page })
+      if (given.eventName === notificationTap)
+        for (const tap of keptTaps.splice(0)) await tell(pluginId, notificationTap, tap)
+      return
+    }
     if (methodName === 'removeListener') {
       const at = listeners.findIndex((one) => one.callbackId === given.callbackId)
       if (at >= 0) listeners.splice(at, 1)
@@ -336,6 +348,8 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     },
   }
 }
+
+export type Shell = Awaited<ReturnType<typeof openShell>>
 
 const isPublic = (path: unknown) => typeof path === 'string' && path.startsWith('file:///storage/')
 

@@ -3,7 +3,7 @@ import { chromiumArguments, chromiumPath, fetchSession } from '../support/browse
 import { expect, test as base } from '../support/test'
 import { keepToasts } from '../support/toasts'
 import { memoryFiles } from './memoryFiles'
-import { openShell, phoneOrigin, type ShellOptions } from './shell'
+import { openShell, phoneOrigin, type Shell, type ShellOptions } from './shell'
 
 export { expect } from '../support/test'
 
@@ -12,7 +12,7 @@ interface Fixtures {
   startPhone: (options?: Partial<ShellOptions> & { as?: string }) => Promise<{
     page: Page
     context: BrowserContext
-    shell: Awaited<ReturnType<typeof openShell>>
+    shell: Shell
     open: (address: string) => Promise<unknown>
   }>
 }

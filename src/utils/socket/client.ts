@@ -1,4 +1,5 @@
-import { toIdString } from '../chatStorge'
+import { SYSTEM_CHAT_USER_ID, toIdString } from '../chatStorge'
+import { conversationAddress, noticeLists } from '../messagePages'
 import type { NotificationKind } from '../messageNotificationCount'
 import type { Connection } from './connection'
 import { createIncoming } from './incoming'
@@ -118,13 +119,14 @@ export function createSocketClient(deps: Deps) {
       store.appendSystemMessage(deps.myId(), message)
       listeners.dispatch('system_message', message)
       listeners.dispatch('system_notice', message)
-      notices.notify(message.content, '系统通知', '/static/images/logo/72x72.png')
+      const address = conversationAddress({ friendId: SYSTEM_CHAT_USER_ID })
+      notices.notify(address, message.content, '系统通知', '/static/images/logo/72x72.png')
     })
     const onInteraction = (event: SocketEvent, kind: NotificationKind, textOf = (content: unknown) => content) =>
       on(event, (notice) => {
         deps.increaseNotificationCount(kind)
         listeners.dispatch(event, notice)
-        notices.notify(textOf(notice.content), notice.fromUserName, notice.fromUserProfilePictureUrl)
+        notices.notify(noticeLists[kind], textOf(notice.content), notice.fromUserName, notice.fromUserProfilePictureUrl)
       })
     onInteraction('system_message_like_collect', 'likeCollect')
     onInteraction('system_message_attention', 'follow')

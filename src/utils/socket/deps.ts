@@ -1,3 +1,4 @@
+import type { LocalNotification } from '@/platform/notifications'
 import type { ChatStore } from '../chatStorge'
 import type { ChatSync } from '../chatSync/sync'
 import type { NotificationKind } from '../messageNotificationCount'
@@ -14,7 +15,7 @@ export interface Deps {
   readNoDisturbCache(): NoDisturbCache
   increaseNotificationCount(kind: NotificationKind): void
   refreshTabBarUnread(): void
-  notify(notification: { title: string; text: string; icon?: string }): void
+  notify(notification: LocalNotification): void
   htmlToPreviewText(html: string): string
   now(): number
   /** Calls back later; the returned function takes the call back. */

@@ -1,4 +1,5 @@
 import { parseMessageContent, toIdString } from '../chatStorge'
+import { conversationAddress } from '../messagePages'
 import type { Payload, Deps } from './deps'
 
 const privateChatRoute = '/pages/message/chat'
@@ -12,23 +13,27 @@ export function createNotices(deps: Deps) {
     const peerId = toIdString(fromUserId)
     if (!peerId || peerId === deps.myId() || isActive(privateChatRoute, peerId)) return
     if (deps.readNoDisturbCache().privateIds.includes(peerId)) return
-    notify(messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
+    const address = conversationAddress({ friendId: peerId })
+    notify(address, messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
   }
 
   function notifyOfGroupMessage(message: Payload) {
     const groupId = toIdString(message.groupId)
     if (toIdString(message.fromUserId) === deps.myId() || isActive(groupChatRoute, groupId)) return
     if (deps.readNoDisturbCache().groupIds.includes(groupId)) return
-    notify(messageNotice(message.content, '转单请求'), message.fromUserName, message.fromUserProfilePictureUrl)
+    const { content, fromUserName, fromUserProfilePictureUrl } = message
+    const address = conversationAddress({ groupId })
+    notify(address, messageNotice(content, '转单请求'), fromUserName, fromUserProfilePictureUrl)
   }
 
   const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
 
-  const notify = (text: unknown, title: unknown, icon: unknown) =>
+  const notify = (address: string, text: unknown, title: unknown, icon: unknown) =>
     deps.notify({
       text: toIdString(text) || '您有一条新消息',
       title: toIdString(title) || 'Pellu',
       icon: toIdString(icon) || undefined,
+      page: { address, userId: deps.myId() },
     })
 
   return {

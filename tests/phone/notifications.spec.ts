@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../../server'
+import { createGroup, sendGroupMessage, sendPrivateMessage } from '../../server/chat/rules'
+import { notifyUser } from '../../server/chat/systemMessages'
+import { people } from '../../server/world/people'
+import { relations } from '../../server/world/relations'
+import { bubbles, button, che, connected, pumpkin, topButton } from '../support/steps'
+import type { Shell } from './shell'
+import { expect, test } from './test'
+
+const home = /#\/pages\/home\/index/
+const chatWithChe = new RegExp(`#/pages/message/chat\\?userID=${che.id}$`)
+
+const text = (content: string) => JSON.stringify({ type: 'text', content })
+const personOf = (server: RunningServer, { id }: { id: number }) => server.db(people).find(id)!
+const write = (server: RunningServer, content: string) =>
+  sendPrivateMessage(server, personOf(server, che), pumpkin.id, text(content))
+
+/** What the plugin tells of a tap. */
+const tapOn = (notification: object) => ({ actionId: 'tap', notification })
+const tap = (shell: Shell, event: object) => shell.tell('LocalNotifications', 'localNotificationActionPerformed', event)
+
+/** Something happens while the app is in the background; the user taps the notification of it. */
+async function tapWhenNotified(page: Page, shell: Shell, happen: () => unknown) {
+  const posted = () => shell.of('LocalNotifications.schedule').flatMap(({ notifications }) => notifications)
+  const before = posted().length
+  await shell.show(page, false)
+  await happen()
+  await expect.poll(() => posted().length).toBe(before + 1)
+  const event = tapOn(posted()[before])
+  await shell.show(page, true)
+  await tap(shell, event)
+  return event
+}
+
+async function backHome(page: Page) {
+  await topButton(page, '返回').click()
+  await expect(page).toHaveURL(home)
+}
+
+test('a tap on a notification leads to its chat, which opens once', async ({ startPhone, server }) => {
+  server.db(relations).add({ type: 1, userId: che.id, operateUserId: pumpkin.id })
+  const { page, shell } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  const event = await tapWhenNotified(page, shell, () => write(server, '在吗'))
+  await tap(shell, event)
+  await expect(page).toHaveURL(chatWithChe)
+  await expect(bubbles(page)).toHaveText([/在吗$/])
+  await expect(button(page, '已关注')).toBeVisible()
+
+  await tapWhenNotified(page, shell, () => write(server, '到了吗'))
+  await expect(bubbles(page)).toHaveText([/在吗$/, /到了吗$/])
+  await backHome(page)
+})
+
+test('each kind of notice leads to its own page', async ({ startPhone, server }) => {
+  const group = createGroup(server, personOf(server, che), {
+    groupName: '夜跑小队',
+    groupAvatarUrl: '',
+    notice: '',
+    memberUserIds: [pumpkin.id],
+  })
+  const { page, shell } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+
+  await tapWhenNotified(page, shell, () =>
+    sendGroupMessage(server, personOf(server, che), { groupId: group.id, content: text('出发'), clientMsgId: 'g-1' }),
+  )
+  await expect(page.locator('.chat-topbar')).toContainText('夜跑小队')
+  await expect(bubbles(page)).toHaveText([/出发$/])
+  await backHome(page)
+
+  await tapWhenNotified(page, shell, () =>
+    notifyUser(server, pumpkin.id, 'system_notice', { messageOrigin: 0, title: 'A2', content: '您的订单已发货' }),
+  )
+  await expect(bubbles(page)).toContainText(['您的订单已发货'])
+  await backHome(page)
+
+  const follower = { messageOrigin: 5, content: '关注了你', fromUserId: che.id, fromUserName: che.name }
+  for (const count of [1, 2]) {
+    await tapWhenNotified(page, shell, () => notifyUser(server, pumpkin.id, 'system_message_attention', follower))
+    await expect(page.locator('.notice-row')).toHaveCount(count)
+  }
+  await backHome(page)
+  await expect(page.locator('.tab-bar .badge:visible')).toHaveCount(0)
+})
+
+const postedFor = (id: number, userId: number, address: string) =>
+  tapOn({ id, title: che.name, body: '在吗', extra: { address, userId: String(userId) } })
+const chatAddress = `/pages/message/chat?userID=${che.id}`
+
+test('a tap starts the app with the chat above the home tab, and only that once', async ({ startPhone }) => {
+  const startedBy = postedFor(1, pumpkin.id, chatAddress)
+  const first = await startPhone({ as: pumpkin.as, startedBy })
+  await expect(first.page).toHaveURL(chatWithChe)
+  await backHome(first.page)
+  await expect(first.page.getByTestId('feed-card').first()).toBeVisible()
+  await expect.poll(() => first.shell.files.paths().some((path) => path.endsWith('/tappedNotifications'))).toBe(true)
+  await first.context.close()
+
+  // Android brings back an app that it has ended with what once started it.
+  const { page, shell } = await startPhone({ files: first.shell.files, startedBy })
+  await tap(shell, postedFor(2, pumpkin.id, '/pages/message/FollowNotice'))
+  await expect(page).toHaveURL(/FollowNotice/)
+  await backHome(page)
+})
+
+test('nobody is led into the chats of another user, or to any other page', async ({ startPhone }) => {
+  const { page, shell } = await startPhone({ as: pumpkin.as })
+  await tap(shell, postedFor(1, che.id, '/pages/message/chat?userID=1'))
+  await tap(shell, postedFor(2, pumpkin.id, '/pages/Wallet/index'))
+  await tap(shell, tapOn({ id: 3 }))
+  await tap(shell, postedFor(4, pumpkin.id, chatAddress))
+  await expect(page).toHaveURL(chatWithChe)
+  await backHome(page)
+
+  const guest = await startPhone({ startedBy: postedFor(1, pumpkin.id, chatAddress) })
+  await expect(guest.page.getByTestId('feed-card').first()).toBeVisible()
+  await expect(guest.page).toHaveURL(home)
+})
