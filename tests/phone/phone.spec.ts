@@ -83,10 +83,11 @@ test('a message in the background notifies; the back key closes what is open, th
   await expect(page).toHaveURL(home)
 })
 
-test('a document lies where the user finds it, and opens', async ({ startPhone }) => {
+test('a document lies where the user finds it, and opens, also after a reinstall', async ({ startPhone }) => {
   const { page, shell, open } = await startPhone({ as: me, documentsAllowed: false })
+  shell.files.leaveBehind(`${documents}/PL/商品模板.xlsx`, `${documents}/PL/商品模板 (1).xlsx`)
   await open('/pages/GroupCommodity/ImportGroupData?grouponId=12')
-  for (const name of ['商品模板.xlsx', '商品模板 (1).xlsx']) {
+  for (const name of ['商品模板 (2).xlsx', '商品模板 (3).xlsx']) {
     await page.getByRole('button', { name: '点击此处下载模板链接' }).click()
     await says(page, `文件已保存：/Documents/PL/${name}`)
     expect(shell.files.paths()).toContain(`${documents}/PL/${name}`)

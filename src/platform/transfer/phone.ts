@@ -81,19 +81,37 @@ export async function download(request: DownloadRequest) {
   return { status, file: { path: uri, name, size }, signature }
 }
 
-/** "订单数据.xlsx", then "订单数据 (1).xlsx": whoever fills in a document must find it again. */
+const mostRefusals = 12
+
+/**
+ * "订单数据.xlsx", then "订单数据 (1).xlsx": whoever fills in a document must find it again. Android keeps the documents of
+ * a former install, which this one neither sees nor may write: only trying tells.
+ */
 async function freeName(name: string, folder: string, directory: Directory) {
-  const isTaken = (path: string) =>
-    Filesystem.stat({ path, directory }).then(
-      () => true,
-      () => false,
-    )
-  let free = name
-  for (let copy = 1; await isTaken(`${folder}/${free}`); copy++) {
-    free = name.replace(/(\.[^.]*)?$/, ` (${copy})$&`)
+  for (let copy = 0, refusals = 0; ;) {
+    const free = copy ? name.replace(/(\.[^.]*)?$/, ` (${copy})$&`) : name
+    const place = { path: `${folder}/${free}`, directory }
+    if (await isTaken(place)) {
+      copy++
+      continue
+    }
+    try {
+      await Filesystem.writeFile({ ...place, data: ' ', encoding: Encoding.UTF8 })
+      await Filesystem.deleteFile(place)
+      return free
+    } catch (error) {
+      // Longer steps each time: there may be hundreds, and a full disk refuses every name.
+      if (++refusals > mostRefusals) throw error
+      copy = copy * 2 || 1
+    }
   }
-  return free
 }
+
+const isTaken = (place: { path: string; directory: Directory }) =>
+  Filesystem.stat(place).then(
+    () => true,
+    () => false,
+  )
 
 /** The shell refuses to make a folder that is there already. */
 async function makeFolder(path: string, directory: Directory) {
