@@ -6,13 +6,29 @@ import type { DownloadRequest } from './transfer'
 /** Small enough for the way into the shell, and a multiple of 3 so that the pieces of base64 fit together. */
 const pieceSize = 3 * 256 * 1024
 
+/** Hands the shell a copy of a file, in the phone's cache, for as long as it is used. */
+export async function lendFile<Result>(
+  file: File,
+  folder: string,
+  use: (uri: string) => Promise<Result>,
+  onCopied?: (bytes: number) => void,
+): Promise<Result> {
+  const uri = await writeNativeFile(file, folder, onCopied)
+  try {
+    return await use(uri)
+  } finally {
+    await removeNativeFile(uri).catch(() => undefined)
+  }
+}
+
 /** Writes a file into the phone's cache, piece by piece so that a long video never stands in memory whole. */
-export async function writeNativeFile(file: File, folder: string): Promise<string> {
+export async function writeNativeFile(file: File, folder: string, onCopied?: (bytes: number) => void): Promise<string> {
   const path = `${folder}/${Date.now()}-${file.name.replace(/[\\/:*?"<>|]/g, '_')}`
   const directory = Directory.Cache
   const pieceAt = (start: number) => base64Of(file.slice(start, start + pieceSize))
   const { uri } = await Filesystem.writeFile({ path, directory, data: await pieceAt(0), recursive: true })
   for (let start = pieceSize; start < file.size; start += pieceSize) {
+    onCopied?.(start)
     await Filesystem.appendFile({ path, directory, data: await pieceAt(start) })
   }
   return uri

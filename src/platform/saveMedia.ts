@@ -10,8 +10,8 @@ const native = /* @__PURE__ */ nativePlugin<AlbumPlugin>('PelluAlbum')
 export async function saveMedia(source: File | string): Promise<void> {
   const file = source instanceof File ? source : await fetchFile(source)
   if (__PHONE__) {
-    const { writeNativeFile } = await import('./nativeFiles')
-    await native.call('save', { uri: await writeNativeFile(file, 'album') })
+    const { lendFile } = await import('./nativeFiles')
+    await lendFile(file, 'album', (uri) => native.call('save', { uri }))
   } else offerFile(file)
 }
 

@@ -42,6 +42,8 @@ for (const platform of ['android', 'ios'] as const) {
 
 test('a photo is posted, and a picture saved to the album', async ({ startPhone, server }) => {
   const { page, shell, open } = await startPhone({ as: me })
+  const saved: boolean[] = []
+  shell.answers['PelluAlbum.save'] = ({ uri }) => void saved.push(shell.files.has(uri))
   await open('/pages/release/release?type=image&Entrance=RE_MEN')
   await page.getByPlaceholder('添加标题').fill('返图')
   await page.getByPlaceholder('添加正文').fill('刚拍的')
@@ -58,7 +60,8 @@ test('a photo is posted, and a picture saved to the album', async ({ startPhone,
   await page.locator('.page-host').last().locator('img[src*="/app/files/"]').first().click()
   await topButton(page, '保存图片').click()
   await says(page, '保存成功')
-  expect(shell.files.has(shell.of('PelluAlbum.save')[0]!.uri)).toBe(true)
+  expect(saved).toEqual([true])
+  expect(shell.files.paths().filter((path) => path.includes('/cache/'))).toEqual([])
 })
 
 test('a message in the background notifies; the back key closes what is open, then leaves', async ({

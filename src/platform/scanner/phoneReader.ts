@@ -1,6 +1,6 @@
 import { BarcodeFormat, BarcodeScanner, type Barcode } from '@capacitor-mlkit/barcode-scanning'
 import { fileOf } from '../files'
-import { removeNativeFile, writeNativeFile } from '../nativeFiles'
+import { lendFile } from '../nativeFiles'
 import type { CodeKind, CodeReader } from '.'
 
 const formats: Record<CodeKind, BarcodeFormat[]> = {
@@ -46,13 +46,9 @@ export async function createReader(kinds: readonly CodeKind[]): Promise<CodeRead
       else clearPage(true)
     },
     stop,
-    async readPicture(path) {
-      const copy = await writeNativeFile(fileOf(path)!, 'codes')
-      try {
-        return textIn((await BarcodeScanner.readBarcodesFromImage({ ...options, path: copy })).barcodes)
-      } finally {
-        await removeNativeFile(copy)
-      }
-    },
+    readPicture: (path) =>
+      lendFile(fileOf(path)!, 'codes', async (copy) =>
+        textIn((await BarcodeScanner.readBarcodesFromImage({ ...options, path: copy })).barcodes),
+      ),
   }
 }
