@@ -2,7 +2,7 @@ import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { Encoding, Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
-import { folderOf, placeOf, writeNativeFile } from '../nativeFiles'
+import { folderOf, lendFile, placeOf } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
 import { upload as uploadForm } from './browser'
@@ -31,19 +31,44 @@ async function counting<Result>(
   }
 }
 
-export async function upload(request: UploadRequest) {
+/** The part of an upload that its copy for the shell takes. */
+const copyShare = 0.2
+
+export function upload(request: UploadRequest) {
   // The streaming way sends the file alone; with more fields the form passes through memory.
   if (request.fields) return uploadForm(request)
-  const { url, path, name, headers, timeout, onProgress } = request
-  const file = fileOf(path)
-  const copy = file && (await writeNativeFile(file, 'uploads'))
+  const file = fileOf(request.path)
+  if (!file) return uploadStreaming(request)
+  const { onProgress } = request
+  const { size, type } = file
+  let shown = 0
+  // Uploads to one address hear of each other, and a bar never runs back.
+  const show = (part: number) =>
+    onProgress?.({ loaded: (shown = Math.max(shown, Math.min(part, 1) * size)), total: size })
+  return lendFile(
+    file,
+    'uploads',
+    (path) =>
+      uploadStreaming({
+        ...request,
+        path,
+        type,
+        onProgress:
+          onProgress && (({ loaded, total }) => show(copyShare + (1 - copyShare) * (loaded / (total || size)))),
+      }),
+    (copied) => show(copyShare * (copied / size)),
+  )
+}
+
+async function uploadStreaming(request: UploadRequest & { type?: string }) {
+  const { url, path, name, type, headers, timeout, onProgress } = request
   try {
     const { responseCode, response } = await counting(url, onProgress, () =>
       FileTransfer.uploadFile({
         url,
-        path: copy ?? path,
+        path,
         fileKey: name,
-        mimeType: file?.type,
+        mimeType: type,
         headers,
         connectTimeout: timeout,
         readTimeout: timeout,
@@ -55,8 +80,6 @@ export async function upload(request: UploadRequest) {
     const refusal = refusalIn(error)
     if (refusal) return refusal
     throw error
-  } finally {
-    if (copy) await Filesystem.deleteFile({ path: copy }).catch(() => undefined)
   }
 }
 
