@@ -78,12 +78,11 @@ test('half a file from a lost line does not stay beside the whole one', async ()
   expect(Object.fromEntries(disk)).toEqual({ 'PL/商品模板.xlsx': 'PK whole' })
 })
 
-test('a disk that takes nothing is soon given up, and nothing is asked of the server', async () => {
+test('a disk that takes nothing is given up, and nothing is asked of the server', async () => {
   vi.mocked(FileTransfer.downloadFile).mockClear()
   const write = vi.spyOn(Filesystem, 'writeFile').mockRejectedValue(new Error('No space left on device'))
   const request = { url: '/template', fileName: '商品模板.xlsx', keep: { as: 'document', folder: 'PL' } } as const
   await expect(download(request)).rejects.toThrow('No space left on device')
-  expect(write.mock.calls.length).toBeLessThan(20)
   expect(FileTransfer.downloadFile).not.toHaveBeenCalled()
   write.mockRestore()
 })

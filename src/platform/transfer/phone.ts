@@ -104,28 +104,24 @@ export async function download(request: DownloadRequest) {
   return { status, file: { path: uri, name, size }, signature }
 }
 
-const mostRefusals = 12
+/** A full disk refuses every name. */
+const mostRefusals = 50
 
 /**
  * "订单数据.xlsx", then "订单数据 (1).xlsx": whoever fills in a document must find it again. Android keeps the documents of
  * a former install, which this one neither sees nor may write: only trying tells.
  */
 async function freeName(name: string, folder: string, directory: Directory) {
-  for (let copy = 0, refusals = 0; ;) {
+  for (let copy = 0, refusals = 0; ; copy++) {
     const free = copy ? name.replace(/(\.[^.]*)?$/, ` (${copy})$&`) : name
     const place = { path: `${folder}/${free}`, directory }
-    if (await isTaken(place)) {
-      copy++
-      continue
-    }
+    if (await isTaken(place)) continue
     try {
       await Filesystem.writeFile({ ...place, data: ' ', encoding: Encoding.UTF8 })
       await Filesystem.deleteFile(place)
       return free
     } catch (error) {
-      // Longer steps each time: there may be hundreds, and a full disk refuses every name.
       if (++refusals > mostRefusals) throw error
-      copy = copy * 2 || 1
     }
   }
 }
