@@ -6,6 +6,7 @@ import {
   conversationTimeLabel,
   listConversations,
   mergeConversationRows,
+  rowsOfMessages,
 } from './conversationRows'
 
 const myId = '1'
@@ -90,5 +91,20 @@ it('makes a row of a message alone', () => {
   ])
   expect(mergeConversationRows([], [buildConversationRow(message, '5', true)])).toMatchObject([
     { listRowKey: 'g-5', remarkName: '群聊', profileUrl: '/static/images/logo/102x102.png' },
+  ])
+})
+
+it('finds my conversations among the messages on this phone, named by whom they are with', () => {
+  const say = (from: string, to: string, fromUserName: string) => ({ fromUserId: from, toUserId: to, fromUserName })
+  chatStore.appendPrivateMessage(myId, 5, say('5', '1', '小明明'))
+  chatStore.appendPrivateMessage(myId, 5, say('1', '5', '林小满'))
+  chatStore.appendPrivateMessage(3, 4, say('3', '4', '阿圆'))
+  chatStore.appendGroupMessage(myId, 7, say('4', '1', '小鹿'))
+  chatStore.appendGroupMessage(3, 8, say('4', '3', '小鹿'))
+  chatStore.addGroupClearMarker(myId, 9)
+  chatStore.appendSystemMessage(myId, { id: 9, messageOrigin: 0, content: '已发货' })
+  expect(rowsOfMessages(myId).map(({ listRowKey, remarkName }) => [listRowKey, remarkName])).toEqual([
+    ['u-5', '小明明'],
+    ['g-7', '群聊'],
   ])
 })

@@ -75,6 +75,22 @@ export function mergeConversationRows(current: readonly ConversationRow[], fresh
   return [...rows.values()]
 }
 
+/** The rows of the conversations that lie on this phone, as far as their messages tell. */
+export function rowsOfMessages(myId: string) {
+  const groupPrefix = groupConversationKey(myId, '')
+  const rows = Object.keys(chatStore.readChatStore()).flatMap((key) => {
+    const [last] = chatStore.readConversationWindow(key, 1).messages
+    if (!last) return []
+    if (key.startsWith(groupPrefix)) return buildConversationRow({}, key.slice(groupPrefix.length), true)
+    const peerId = last.fromUserId === myId ? last.toUserId : last.fromUserId
+    // The system's row is always there, and others who signed in on this phone have chats of their own.
+    if (key !== privateConversationKey(myId, peerId)) return []
+    const theirs = chatStore.readConversation(key).filter(({ fromUserId }) => fromUserId === peerId)
+    return buildConversationRow({ ...theirs.pop() }, peerId, false)
+  })
+  return rows.map(normalizeConversationRow)
+}
+
 export const systemRow: ConversationRow = {
   ...normalizeConversationRow({ friendId: SYSTEM_CHAT_USER_ID, remarkName: '系统消息' }),
   profileUrl: '/static/images/message/system.png',

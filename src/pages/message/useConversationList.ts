@@ -15,6 +15,8 @@ import {
   conversationKeyOf,
   listConversations,
   mergeConversationRows,
+  rowsOfMessages,
+  systemRow,
   type ConversationRow,
 } from './conversationRows'
 
@@ -34,14 +36,19 @@ export function useConversationList() {
   const merge = (fresh: Parameters<typeof mergeConversationRows>[1]) =>
     setRows(mergeConversationRows(rows.value, fresh))
 
+  /** The server's list has not come since the app was opened: the messages tell of whom the kept one lacks. */
+  const isCutOff = ref(false)
+
   const list = usePagedList<ChatFriend>({
     size: 999,
     rowsOf,
     async load(page, size) {
       const answer = await selectChatFriends({ page, size, selectType: 0, hidden: false }).catch((error) => {
         console.warn('加载好友消息列表失败', error)
+        isCutOff.value = !list.loaded.value
         throw error
       })
+      isCutOff.value = false
       updateNoDisturbCache(rowsOf(answer.data), { reset: page === 1 })
       return answer
     },
@@ -53,7 +60,8 @@ export function useConversationList() {
   const lookAgain = () => void storeChanges.value++
   const conversations = computed(() => {
     void storeChanges.value
-    return listConversations(rows.value, me)
+    const known = isCutOff.value ? mergeConversationRows(rowsOfMessages(me), rows.value) : rows.value
+    return listConversations(known, me)
   })
 
   /** Each time the tab is shown: newer rows are laid over those that are there. */
@@ -114,9 +122,16 @@ export function useConversationList() {
     }
   }
 
+  /** The server's id of a row that only messages have told of. */
+  async function findRowId(row: ConversationRow) {
+    if (row === systemRow) return undefined
+    return (await getChatRow(row.groupId || row.friendId, Boolean(row.groupId))).data?.id
+  }
+
   /** Hides it on the server and deletes its messages here. Rejects, and deletes nothing, when the server refuses. */
   async function remove(row: ConversationRow) {
-    if (row.id) await updateHiddenChatFriend({ ids: [row.id], hidden: true })
+    const id = row.id ?? (await findRowId(row))
+    if (id) await updateHiddenChatFriend({ ids: [id], hidden: true })
     clearConversation(conversationKeyOf(row, me), me)
     if (row.groupId) addGroupClearMarker(me, row.groupId)
     setRows(rows.value.filter(({ listRowKey }) => listRowKey !== row.listRowKey))
