@@ -9,6 +9,7 @@ import { onNotificationTap } from './platform/notifications'
 import { followEdgeSwipe, openRoute, pagePath } from './platform/page'
 import { applyIosSoftInputFix, keepClearOfStatusBar, leaveFullscreen } from './platform/screen'
 import { getAccessToken } from './stores/session'
+import { myId } from './stores/user'
 import { checkLatestNotice } from './utils/appNotice'
 import { checkAppUpdate } from './utils/appVersionUpdate'
 import { startHeartbeat, stopHeartbeat } from './utils/heartbeat'
@@ -34,6 +35,11 @@ export function launch() {
   void checkNotificationPermission()
   void checkAppUpdate()
   void checkLatestNotice()
+  if (__PHONE__) watch(myId, offerUnfinished, { immediate: true })
+}
+
+async function offerUnfinished(me: string) {
+  if (me) await (await import('./composables/offerUnfinishedPosts')).offerUnfinishedPosts(me)
 }
 
 function comeToFront() {

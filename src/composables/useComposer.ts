@@ -13,6 +13,7 @@ import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
+import { copyOf } from '@/utils/changedFields'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
 import type { Id } from '@/utils/sameId'
@@ -41,6 +42,16 @@ export interface ComposerSettings {
   opensPost?: boolean
 }
 
+/** A post that somebody was writing when the login ended or the app was closed. */
+export interface UnfinishedPost {
+  article: ReturnType<typeof newArticle>
+  mode: Mode
+  lost?: LostPublication
+  publishedId?: Id
+  /** A new post that was sent as it is, and may be out. */
+  mayBeOut: boolean
+}
+
 /** The post being written: its record, and the ways it is loaded, saved and published. */
 export function useComposer(
   { type, draftId, ArticleId }: ComposerQuery,
@@ -58,10 +69,23 @@ export function useComposer(
     () => progress.value !== 'done' && Boolean(article.title || article.content || article.files.length),
   )
 
+  let lost: LostPublication | undefined
+  let publishedId: Id | undefined
+  const isChangedSince = ({ sent }: LostPublication) => JSON.stringify(record()) !== JSON.stringify(sent)
+
+  const unfinished = (): UnfinishedPost => ({
+    article,
+    mode: mode.value,
+    lost,
+    publishedId,
+    mayBeOut: !isEdit && lost !== undefined && !isChangedSince(lost),
+  })
   const { takeBack } = useKeptWriting(
     usePage().address,
-    () => (isUnsaved.value ? { article: toRaw(article), mode: mode.value } : undefined),
+    () => (isUnsaved.value ? unfinished() : undefined),
     () => (progress.value = 'done'),
+    // The tabs of a browser share its storage, and it asks before it closes one.
+    { lasts: __PHONE__ },
   )
 
   // Nobody writes a post only to learn at its end that they must sign in.
@@ -77,6 +101,7 @@ export function useComposer(
       if (writing) {
         Object.assign(article, writing.article)
         mode.value = writing.mode
+        ;({ lost, publishedId } = writing)
       } else await loadRecord()
       state.value = 'ready'
     } catch (error) {
@@ -132,9 +157,6 @@ export function useComposer(
     toast(await send(saveOrTell))
   }
 
-  let lost: LostPublication | undefined
-  let publishedId: Id | undefined
-
   /** The post that an earlier try has published, though no answer came. */
   async function findLost() {
     if (lost) publishedId = await findPublished(lost, publishedId)
@@ -146,8 +168,7 @@ export function useComposer(
   async function saveOrTell() {
     const draft = record()
     if (await findLost()) {
-      const isChanged = JSON.stringify(draft) !== JSON.stringify(lost!.sent)
-      if (isChanged) await preArticleCreate({ ...draft, id: undefined })
+      if (isChangedSince(lost!)) await preArticleCreate({ ...draft, id: undefined })
       return '动态已经发布'
     }
     await (draft.id ? updateArticle(draft) : preArticleCreate(draft))
@@ -158,12 +179,13 @@ export function useComposer(
   async function publishOnce() {
     const draft = record()
     const id = draft.id ?? (await findLost())
-    const since = Date.now()
+    const lostBefore = lost
+    // Already now: the app may be closed before the answer. What is known to be out stays the measure of what has changed.
+    lost ??= { sent: copyOf(draft), since: Date.now() }
     try {
       return await pubArticle({ ...draft, id })
     } catch (reason) {
-      // What is known to be out stays the measure of what has changed.
-      if (mayBeDone(reason)) lost ??= { sent: JSON.parse(JSON.stringify(draft)), since }
+      if (!mayBeDone(reason)) lost = lostBefore
       throw reason
     }
   }

@@ -15,5 +15,5 @@ export {
   type OpenOptions,
 } from './navigation'
 export { preloadPage } from './preload'
-export { getCurrentPagePath, useRoutes, type Motion, type PageRoute } from './stack'
+export { getCurrentPagePath, isPageOpen, useRoutes, type Motion, type PageRoute } from './stack'
 export { guardUnload, holdBackWhile, onBackPress, onPageHide, onPageShow, usePage } from './usePage'

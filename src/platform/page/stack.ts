@@ -60,6 +60,9 @@ export const topPage = () => stack[stack.length - 1]
 /** The full path of the page on top as it was opened, query included; "" when there is none. */
 export const getCurrentPagePath = () => topPage()?.address ?? ''
 
+/** Also beneath others. */
+export const isPageOpen = (address: string) => stack.some((page) => page.address === address)
+
 let findRoute: (path: string) => PageRoute | undefined = () => undefined
 
 export const useRoutes = (lookup: typeof findRoute) => void (findRoute = lookup)
