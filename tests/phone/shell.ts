@@ -131,6 +131,9 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
       throw new Refusal('Unable to resolve host "server": No address associated with hostname', 'UnknownHostException')
   }
 
+  const tellEnd = (type: 'download' | 'upload', url: string, { length }: Buffer) =>
+    tell('FileTransfer', 'progress', { type, url, bytes: length, contentLength: length, lengthComputable: true })
+
   const builtIn: Record<string, (options: Options) => unknown> = {
     ...Object.fromEntries(Object.entries(files.methods).map(([method, run]) => [`Filesystem.${method}`, run] as const)),
     ...folder.methods,
@@ -146,15 +149,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
       const content = Buffer.from(await answer.arrayBuffer())
       if (!answer.ok) throw transferError(answer, content)
       files.put(path, content)
-      const length = content.length
-      if (progress)
-        await tell('FileTransfer', 'progress', {
-          type: 'download',
-          url,
-          bytes: length,
-          contentLength: length,
-          lengthComputable: true,
-        })
+      if (progress) await tellEnd('download', url, content)
       return { path }
     },
     async 'FileTransfer.uploadFile'({ url, path, headers, fileKey = 'file', mimeType, progress }) {
@@ -168,17 +163,9 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
       const answer = await fetchPlain(url, { method: 'POST', headers, body: form })
       const text = Buffer.from(await answer.arrayBuffer())
       if (!answer.ok) throw transferError(answer, text)
-      const length = content.length
-      if (progress)
-        await tell('FileTransfer', 'progress', {
-          type: 'upload',
-          url,
-          bytes: length,
-          contentLength: length,
-          lengthComputable: true,
-        })
+      if (progress) await tellEnd('upload', url, content)
       return {
-        bytesSent: length,
+        bytesSent: content.length,
         responseCode: String(answer.status),
         response: text.toString(),
         headers: Object.fromEntries(answer.headers),
