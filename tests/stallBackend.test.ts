@@ -277,6 +277,9 @@ test('a coupon is spent once, and comes back with the order', async () => {
   await as('林小满', 'boothOrder/pay', { id: order.id, couponId: null, remark: '自取' })
   expect(amount()).toBe(2800)
   expect(coupon.orderId).toBeUndefined()
+  // A payment that is refused takes no coupon, and gives none back.
+  const refused = await as('林小满', 'boothOrder/pay', { id: order.id, couponId: coupon.id, remark: '字'.repeat(21) })
+  expect([refused.success, coupon.orderId, order.discount]).toEqual([false, undefined, 0])
   // The page that still asks for 23 yuan is paid: that money goes back, and the order waits for 28.
   await as('林小满', 'dev/pay', { orderNo: trade.orderNo, amount: 23 })
   expect(order.status).toBe(stallOrderState.unpaid)
@@ -286,6 +289,18 @@ test('a coupon is spent once, and comes back with the order', async () => {
   await as('团长阿柚', `boothOrder/cancel/${order.id}`)
   expect(coupon.orderId).toBeUndefined()
   expect(server.db(payments).filter((row) => row.orderNo === trade.orderNo)).toMatchObject([{ status: 'returned', amount: 2300 }]) // prettier-ignore
+})
+
+test('an order is paid with what it costs when the money comes, and with nothing less', async () => {
+  await fillCart('青柠汽水', drawer, '星空徽章', 1)
+  const { data: trade } = await buy('青柠汽水', (await propose('青柠汽水', drawer)).data)
+  const order = server.db(stallOrders).filter((row) => row.orderNo === trade.orderNo)[0]!
+  const [payment] = server.db(payments).filter((row) => row.orderNo === trade.orderNo)
+  payment!.amount -= 500
+  await pay(trade)
+  expect([payment!.status, order.status]).toEqual(['returned', stallOrderState.unpaid])
+  await pay((await as<{ orderNo: string }>('青柠汽水', 'boothOrder/pay', { id: order.id })).data)
+  expect([payment!.status, order.status]).toEqual(['paid', stallOrderState.toVerify])
 })
 
 test('what sellers note for each other stays among them', async () => {

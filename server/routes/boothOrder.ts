@@ -49,8 +49,9 @@ route('boothOrder/pay', signedIn, (call) => {
   const { body } = call
   const order = orderFor(call, body.id, 'buyer')
   checkPayable(order)
+  const remark = readRemark(body.remark)
   changeCoupon(call, order, body.couponId)
-  order.remark = readRemark(body.remark)
+  order.remark = remark
   return ok<Charged>(charged(call, order))
 })
 
