@@ -208,6 +208,28 @@ test('whoever comes first in the morning has the turn, though nobody has looked 
   expect(unpaid.status).toBe(stallOrderState.timedOut)
 })
 
+test('an order that its seller’s codes collect outlives its number, and brings it back when it is paid', async () => {
+  const shop = stall(bears)
+  shop.paymentType = collection.ownCodes
+  server.clock.move(7 * minute)
+  await fillCart('青柠汽水', bears, '小熊挂件', 1)
+  const { data: trade } = await buy('青柠汽水', (await propose('青柠汽水', bears)).data)
+  const order = server.db(stallOrders).filter(({ orderNo: no }) => no === trade.orderNo)[0]!
+  server.clock.move(16 * minute)
+
+  expect(await as('山茶花开了', `boothOrder/validateBuy/${shop.id}`)).toMatchObject({ success: true })
+  expect([order.status, ticket(34).status]).toEqual([stallOrderState.unpaid, queueState.timedOut])
+  const { data: code } = await as<object>('小熊掌柜', `booth/getDynamicQrCode/${shop.id}`)
+  expect((await as('青柠汽水', 'booth/scanQrCode', code)).message).toBe('您有待支付的订单，请先支付或取消')
+  const proof = { id: order.id, payCertificatePic: '["/app/files/proof.webp"]' }
+  expect(await as('青柠汽水', 'boothOrder/uploadPaymentCertificatePic', proof)).toMatchObject({ success: true })
+
+  // What may be paid isn't closed overnight, and holds nobody up.
+  server.clock.move(24 * 60 * minute)
+  await as('小熊掌柜', 'boothOrder/updateOrderStatus', { ids: [order.id], status: 1 })
+  expect([order.status, ticket(34).status]).toEqual([stallOrderState.toVerify, queueState.paid])
+})
+
 test('whoever is passed over after paying has their money and the stall its goods', async () => {
   const order = orderNo(bears, 22)
   const { goodsId, quantity } = order.lines[0]!

@@ -2,6 +2,7 @@ import { queueState, stallKind, stallState } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { Refusal, table, type Db, type Town } from '../core'
 import { dayOf } from '../core/time'
+import { checkNothingOwed } from './orders'
 import { holderOf } from './queue'
 import { settleStall } from './settleStall'
 import type { StallRow } from './stalls'
@@ -37,10 +38,10 @@ function whyNoNumber(db: Db, stallId: number, userId: number) {
 }
 
 function checkTurn(db: Db, stallId: number, userId: number) {
+  checkNothingOwed(db, stallId, userId)
   const ticket = ownTicket(db, stallId, userId)
   if (!ticket) throw new Refusal(whyNoNumber(db, stallId, userId))
   const { serialNo, status } = ticket
-  if (status === queueState.ordered) throw new Refusal('您有待支付的订单，请先支付或取消')
   if (status === queueState.paid) throw new Refusal(`您的${serialNo}号订单待核销，确认收货后可重新排号`)
   if (status === queueState.verified) throw new Refusal('请先确认收货，再重新排号')
   if (holderOf(db, stallId) !== ticket) throw new Refusal(`您是${serialNo}号，还没有轮到您下单，请耐心等待`)

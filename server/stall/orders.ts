@@ -5,7 +5,7 @@ import { freeCoupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
 import { findPayment } from '../commerce/payments'
 import { takeBack, type SoldLine } from '../commerce/selling'
-import { table, type Db } from '../core'
+import { Refusal, table, type Db } from '../core'
 import { stallCatalogue } from './catalogue'
 import { sampleOrders } from './sampleOrders'
 import { ticketOf } from './tickets'
@@ -55,6 +55,12 @@ const over: number[] = [timedOut, cancelled, passed]
 /** Neither cancelled, closed nor passed over: it holds what was bought. */
 export const isLive = ({ status }: Pick<StallOrderRow, 'status'>) => !over.includes(status)
 
+/** Whoever has an unpaid order can't order again from a line, also when their number has ended. */
+export function checkNothingOwed(db: Db, stallId: number, userId: number) {
+  if (ordersOf(db, stallId).some((order) => order.userId === userId && order.status === unpaid))
+    throw new Refusal('您有待支付的订单，请先支付或取消')
+}
+
 /** The orders of a stall for which something is still to come. */
 export const openOrdersOf = (db: Db, stallId: number) =>
   ordersOf(db, stallId).filter((order) => isLive(order) && order.status !== done)
@@ -68,6 +74,7 @@ export const dueFor = (order: StallOrderRow): Fen => costOfOrder(order) - order.
 const ticketStates: Record<number, number> = {
   [unpaid]: queueState.ordered,
   [toVerify]: queueState.paid,
+  [timedOut]: queueState.timedOut,
   [cancelled]: queueState.cancelled,
   [verified]: queueState.verified,
   [done]: queueState.done,

@@ -1,7 +1,7 @@
 import { collection, queueState, stallKind, stallOrderState, stallState } from '../../src/utils/codes'
 import { Refusal, type Db, type Town } from '../core'
 import { dayOf } from '../core/time'
-import { closeOrder, stallOrders } from './orders'
+import { checkNothingOwed, closeOrder, stallOrders, type StallOrderRow } from './orders'
 import { settleStall } from './settleStall'
 import { stalls, type StallRow } from './stalls'
 import { isOrdering, ownTicket, stallTickets, ticketOf, ticketsOf, type StallTicketRow } from './tickets'
@@ -14,7 +14,11 @@ const isOpen = ({ status }: StallRow) => status === stallState.open
 
 /** Whoever took a number for an opening that is over has gone home: nobody waits for them the next morning. */
 const isOfToday = ({ clock }: Town, stall: StallRow, { day }: StallTicketRow) =>
-  stall.status !== stallState.ended && day >= dayOf(isOpen(stall) ? stall.statusSince : clock.now())
+  day >= dayOf(isOpen(stall) ? stall.statusSince : clock.now())
+
+/** Nobody says that anything has been sent to its seller's codes. */
+const isLeftUnpaid = ({ status, paymentType, vouchers }: StallOrderRow) =>
+  status === stallOrderState.unpaid && paymentType === collection.ownCodes && !vouchers.length
 
 /**
  * Ends the numbers of former days, gives the turn to the first who has still to order or to pay, and ends it when its
@@ -24,8 +28,13 @@ const isOfToday = ({ clock }: Town, stall: StallRow, { day }: StallTicketRow) =>
 function settleQueue(town: Town, stall: StallRow) {
   const { db, clock } = town
   const { statusSince } = stall
+  const orderOf = ({ orderId }: StallTicketRow) => (orderId === undefined ? undefined : db(stallOrders).find(orderId))
   for (const ticket of ticketsOf(db, stall.id)) {
-    if (ticket.status === queueState.waiting && !isOfToday(town, stall, ticket)) ticket.status = queueState.timedOut
+    const isOld = !isOfToday(town, stall, ticket)
+    const order = orderOf(ticket)
+    if (isOld && order && isLeftUnpaid(order)) closeOrder(db, order, stallOrderState.timedOut)
+    if (ticket.status === queueState.waiting && (isOld || stall.status === stallState.ended))
+      Object.assign(ticket, { status: queueState.timedOut, orderId: order?.id })
   }
   const last = isOpen(stall) ? clock.now() : statusSince
   let free = clock.now()
@@ -34,10 +43,10 @@ function settleQueue(town: Town, stall: StallRow) {
     const startsAnew = isOpen(stall) && isOfToday(town, stall, ticket)
     ticket.turnSince = startsAnew ? Math.max(since, statusSince) : since
     const end = ticket.turnSince + turn
-    const order = ticket.orderId === undefined ? undefined : db(stallOrders).find(ticket.orderId)
-    // Who has sent a voucher has paid, as far as they know: its seller decides.
-    if (end > last || order?.vouchers.length) return
-    if (order) closeOrder(db, order, stallOrderState.timedOut)
+    if (end > last) return
+    const order = orderOf(ticket)
+    // On its seller's codes it may be paid already, as far as its buyer knows: it waits for proofs, but not in the line.
+    if (order?.paymentType === collection.platform) closeOrder(db, order, stallOrderState.timedOut)
     Object.assign(ticket, { status: queueState.timedOut, orderId: order?.id })
     free = end
   }
@@ -80,6 +89,7 @@ export function takeTicket(town: Town, stall: StallRow, userId: number) {
   const known = ownTicket(db, stall.id, userId)
   if (known?.status === queueState.verified) throw new Refusal('请先确认收货，再重新排号')
   if (known) return
+  checkNothingOwed(db, stall.id, userId)
   const serialNo = highestNumber(db, stall.id) + 1
   db(stallTickets).add({ stallId: stall.id, userId, serialNo, status: queueState.waiting, day: dayOf(clock.now()) })
   settleStalls(town)
