@@ -1,6 +1,7 @@
 import { isOutage } from '@/api/reasonText'
 import { askDialog, toast } from '@/platform/messages'
 import { openPage, usePage } from '@/platform/page'
+import { wait } from '@/platform/wait'
 import { useBusy } from '@/composables/useBusy'
 import { useUserStore } from '@/stores/user'
 import { realNameState } from '@/utils/codes'
@@ -12,6 +13,9 @@ interface Texts {
   /** While they are being checked. */
   waiting: string
 }
+
+/** After that long without an answer a tap seems to have done nothing, in ms. */
+const patience = 1000
 
 /** Who sells must be known by name: lets the verified through, and shows everybody else the way. */
 export function useCreationGate(texts: Texts) {
@@ -28,7 +32,7 @@ export function useCreationGate(texts: Texts) {
     }
     // The check may have passed a minute ago, on another page or on the server.
     if (!isVerified()) {
-      await refreshUserInfo().catch((reason) => {
+      await Promise.race([refreshUserInfo(), wait(patience)]).catch((reason) => {
         // On a bad line this phone's own record decides.
         if (!isOutage(reason)) throw reason
       })
