@@ -13,17 +13,17 @@ export interface OrderViewer {
 
 /**
  * The seller's side of an order shows to who runs the shop and is in the back office; who shops there has a buyer's.
- * The server tests every right again.
+ * The server tests every right again. `barred`: the buttons that who helps to run the shop lacks when they buy there.
  */
 export const orderViewIn =
-  (useModes: typeof useGroupStore) =>
+  (useModes: typeof useGroupStore, barred: readonly string[] = []) =>
   ({ userRole, auths }: OrderViewer) => {
     const role = roleOf(userRole) ?? memberRole.member
     const isBackOffice = role !== memberRole.member && useModes().IsPersonal === 1
     const hasRights = role === memberRole.owner || hasAuth(auths, GroupAdminPermission.orders)
     const mayManage = isBackOffice && hasRights
-    // Who helps to run the shop and buys there is no stranger to it: they can't take an order back.
-    const mayUse = (button: string) => (isBackOffice ? mayManage : role === memberRole.member || button !== '取消订单')
+    const mayUse = (button: string) =>
+      isBackOffice ? mayManage : role === memberRole.member || !barred.includes(button)
     return { side: isBackOffice ? 'seller' : 'buyer', mayUse, isBackOffice, mayManage } satisfies OrderView &
       Record<string, unknown>
   }

@@ -1,4 +1,5 @@
 import { orderViewIn } from '@/commerce/orders/orderView'
 import { useGroupStore } from '@/stores/modes'
 
-export const orderView = orderViewIn(useGroupStore)
+// Who helps to run a group-buy is no stranger to it: what they order there they can't take back.
+export const orderView = orderViewIn(useGroupStore, ['取消订单'])
