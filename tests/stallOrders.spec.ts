@@ -100,6 +100,12 @@ test('a number is passed over once, after a question', async ({ openPhone, serve
   await expect(card(helper, 32)).toContainText('已过号')
   await expect(pass).toHaveCount(0)
   expect(orderOf(server, 32, bears).status).toBe(passed)
+
+  // What went back to the buyer is no income.
+  await card(helper, 32).locator('.goods-line').first().click()
+  await expect(helper.getByText('原路退回').last()).toBeVisible()
+  await expect(helper.locator('.payment-rows')).toContainText('需付')
+  await expect(helper.locator('.payment-rows')).not.toContainText('实收')
 })
 
 test('two helpers mark one order, and its buyer reads only what is for them', async ({ openPhone, server }) => {
