@@ -84,7 +84,7 @@ test('at a stall', async ({ openPhone, server }) => {
     .fill(JSON.stringify({ orderType: 'StallOrder', id: order.id, code: order.code }))
   await topButton(seller, '确定').click()
   await topButton(seller, '确定').click()
-  await says(seller, '核销成功')
+  await says(seller, '20号核销成功')
   await press(seller, '提醒收货')
   await says(seller, '提醒成功')
 

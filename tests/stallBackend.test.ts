@@ -71,6 +71,8 @@ test('a purchase goes from the cart to the bag once, whoever repeats what', asyn
 
   const code = await codeOf('青柠汽水', order.id)
   expect(await as('云朵贩卖机', 'boothOrder/verify', code)).toMatchObject({ success: false })
+  // Its seller reads the number of the order that it names, and hands that one out.
+  expect((await as('阿澈', 'boothOrder/verify', { ...code, id: orderNo(drawer, 19).id })).message).toBe('核销码无效')
   expect(await as('阿澈', 'boothOrder/verify', code)).toMatchObject({ success: true })
   expect((await as('林小满', 'boothOrder/verify', code)).message).toMatch(/^该订单已于\d\d:\d\d核销$/)
   expect((await as('林小满', `boothOrder/cancel/${order.id}`)).message).toContain('待收货')

@@ -46,7 +46,7 @@ test('an order is handed out once, whichever of two helpers scans its code, and 
   await topButton(owner, '核销订单').click()
   await typeCode(owner, shown)
   await topButton(owner, '确定').dblclick()
-  await says(owner, '核销成功')
+  await says(owner, '22号核销成功')
   await expect(cardOf(owner, 22)).toContainText('待收货')
   expect(server.requests.of('boothOrder/verify')).toHaveLength(1)
 
@@ -96,13 +96,14 @@ test('a code of the next table is refused in the words of the server, and in no 
   const { id, code } = server
     .db(stallOrders)
     .filter(({ stallId }) => stallId === stallNamed(server.db, '小熊掌柜的小摊').id)[0]!
-  server.faults.add({ path: 'boothOrder/getOne', message: '服务繁忙' })
+  server.faults.add({ path: 'boothOrder/getOne', message: '服务繁忙', times: 2 })
   await topButton(page, '核销订单').click()
   await typeCode(page, { orderType: 'StallOrder', id, code })
   await topButton(page, '确定').click()
   await says(page, '这不是您摊位的订单，不能核销')
   await expect(page.getByRole('status')).toHaveCount(0)
-  expect(server.requests.of('boothOrder/getOne')).toHaveLength(1)
+  // For the question, and to see how it stands.
+  expect(server.requests.of('boothOrder/getOne')).toHaveLength(2)
   expect(await said()).toEqual(['这不是您摊位的订单，不能核销'])
 })
 
@@ -110,7 +111,7 @@ test('goods that were handed out are so on the card, though nothing can be read'
   const page = await openPhone({ as: me, address: home })
   await openStall(page)
   const { id, code } = orderAt(server, 22)
-  server.faults.add({ path: 'boothOrder/getOne', message: '服务繁忙' })
+  server.faults.add({ path: 'boothOrder/getOne', message: '服务繁忙', times: 2 })
   await topButton(page, '核销订单').click()
   await typeCode(page, { orderType: 'StallOrder', id, code })
   await topButton(page, '确定').click()
@@ -139,7 +140,7 @@ test('the page for scanning takes no ticket and no phone number for an order', a
   await topButton(page, '扫码').click()
   await typeCode(page, { orderType: 'StallOrder', id: order.id, code: order.code })
   await topButton(page, '确定').click()
-  await says(page, '核销成功')
+  await says(page, '19号核销成功')
   await expect(page).toHaveURL(/StallOrderdetails.*stallId=/)
   expect(order.status).toBe(stallOrderState.verified)
 })

@@ -45,8 +45,9 @@ test('the code that is scanned is handed out, and both phones show it', async ({
   await inCard(seller, 22, '核销').click()
   const { id, code } = orderOf(server, 19)
   await scan(seller, JSON.stringify({ orderType: 'StallOrder', id, code }))
+  await expect(seller.getByText(/^19号，请确认/)).toBeVisible()
   await button(seller, '确定').click()
-  await says(seller, '核销成功')
+  await says(seller, '19号核销成功')
   await expect(card(seller, 19)).toContainText('待收货')
   await expect(card(seller, 22)).toContainText('待核销')
 

@@ -10,7 +10,7 @@ import {
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { bookIncome } from '../commerce/income'
 import { orderAccess } from '../commerce/orderAccess'
-import { Refusal, text, type Db, type Town } from '../core'
+import { Refusal, sameId, text, type Db, type Id, type Town } from '../core'
 import { dateTime } from '../core/time'
 import type { Caller, Person } from '../world/people'
 import { closeOrder, costOfOrder, moveOrder, stallOrders, type StallOrderRow } from './orders'
@@ -71,6 +71,8 @@ export function verifyCode(caller: Caller, body: Record<string, unknown>) {
   const code = text(body.code, { name: '核销码' })
   const order = db(stallOrders).filter((one) => one.code === code)[0]
   if (!order) throw new Refusal(body.orderType === 'stall' ? '这是摊位码，请扫描买家订单里的核销码' : '核销码无效')
+  // Its seller was asked about the order that the code names.
+  if (body.id !== undefined && !sameId(order.id, body.id as Id)) throw new Refusal('核销码无效')
   if (!sells(db, order, user)) throw new Refusal('这不是您摊位的订单，不能核销')
   if (order.verifiedAt !== undefined) throw new Refusal(`该订单已于${dateTime(order.verifiedAt).slice(11, 16)}核销`)
   checkState(order, [toVerify], '核销')

@@ -1,9 +1,11 @@
-import { verifyBoothOrder, type BoothOrder } from '@/api/boothOrder'
+import { getOneBoothOrder, verifyBoothOrder, type BoothOrder } from '@/api/boothOrder'
+import { quietly } from '@/api/quietly'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, toastSuccess, withOverlay } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { scanCode } from '@/platform/scanner'
+import { wait } from '@/platform/wait'
 import { stallOrderState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
@@ -19,7 +21,7 @@ interface VerificationTips {
   changed?: (orderId: Id | undefined, part: Partial<BoothOrder>) => unknown
 }
 
-type OrderCode = { id?: Id; code: string }
+type OrderCode = { orderType?: string; id?: Id; code: string }
 
 function readOrderCode(text: string): OrderCode | undefined {
   try {
@@ -28,6 +30,18 @@ function readOrderCode(text: string): OrderCode | undefined {
   } catch {
     return undefined
   }
+}
+
+/** So long the question waits for the number that it names, in ms. */
+const patience = 3000
+
+/** "2号", as sellers call it: the code of one order may be scanned on the page of another. Empty when it can't be read. */
+async function nameOf({ orderType, id }: OrderCode) {
+  // The code of a stall has the stall's id.
+  if (orderType !== 'StallOrder' || id === undefined) return ''
+  const reading = quietly(() => getOneBoothOrder(id)).catch(() => undefined)
+  const answer = await withOverlay('读取订单', () => Promise.race([reading, wait(patience)]))
+  return answer?.data.serialNo ? `${answer.data.serialNo}号` : ''
 }
 
 /** Hands out the order whose code the buyer shows; the server says whether it is one, and whose. */
@@ -51,14 +65,16 @@ export function useOrderVerification({ invalid = '二维码无效', scanned, cha
       toast(invalid)
       return 'invalid'
     }
-    const question = '请确认制品一键发放无误，买家确认收货后，可从新排号'
+    const name = await nameOf(code)
+    if (!isOnTop()) return 'left'
+    const question = `${name && `${name}，`}请确认制品一键发放无误，买家确认收货后，可从新排号`
     if (!(await confirmDialog(question, { title: '确定要核销该订单吗' }))) {
       toast('已取消')
       return 'declined'
     }
     try {
       await withOverlay('核销中', () => verifyBoothOrder(code))
-      toastSuccess('核销成功')
+      toastSuccess(`${name}核销成功`)
       void changed?.(code.id, { status: stallOrderState.verified })
       return 'verified'
     } catch (reason) {
