@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { coupons } from '../server/commerce/coupons'
 import { payments } from '../server/commerce/payments'
 import { startServer, type RunningServer } from '../server/index'
-import { stallGoods } from '../server/stall/catalogue'
+import { stallGoods, stallSpecifications } from '../server/stall/catalogue'
 import { stallOrders } from '../server/stall/orders'
 import { stallAdmins } from '../server/stall/staff'
 import { stallNamed } from '../server/stall/stalls'
@@ -13,7 +13,7 @@ import type { Booth } from '@/api/booth'
 import type { BoothOrder, BoothOrderPreview } from '@/api/boothOrder'
 import type { BoothQueue } from '@/api/boothQueue'
 import type { CartCard } from '@/api/shoppingCart'
-import { collection, queueState, stallOrderState } from '@/utils/codes'
+import { collection, queueState, shelf, stallOrderState } from '@/utils/codes'
 import { readMoment } from '@/utils/serverTime'
 
 const minute = 60_000
@@ -401,6 +401,20 @@ test('a deleted stall leaves its buyers what they have bought there', async () =
   expect((await as('小鹿', `booth/getOne/${id}`)).message).toBe('摊位不存在')
   const { data } = await as<{ id: number }[]>('小鹿', 'booth/select', { selectType: 2, size: 100 })
   expect(data.map((row) => row.id)).not.toContain(id)
+})
+
+test('in the copy of a stall only what is left is on sale', async () => {
+  const [badge, cards] = [goods(drawer, '星空徽章'), goods(drawer, '旅行明信片')]
+  badge.residue = 0
+  const kinds = server.db(stallSpecifications).filter(({ goodsId }) => goodsId === cards.id)
+  for (const kind of kinds.slice(1)) kind.residue = 0
+  const { data: id } = await as<number>('林小满', `booth/copy/${stall(drawer).id}`)
+  const stateOf = (name: string) => server.db(stallGoods).filter((row) => row.shopId === id && row.name === name)[0]!.status // prettier-ignore
+  expect([stateOf('星空徽章'), stateOf('旅行明信片'), badge.status]).toEqual([
+    shelf.waiting,
+    shelf.onSale,
+    shelf.onSale,
+  ])
 })
 
 test('a gift goes along from the confirmation of its rule on, whatever a page sends that was opened before', async () => {

@@ -1,5 +1,7 @@
 import { stallState } from '../../src/utils/codes'
-import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
+import { goodsOf } from '../commerce/catalogue'
+import { isSoldOut } from '../commerce/figures'
+import { copyCatalogue, removeCatalogue, takeOffSale } from '../commerce/goodsRules'
 import { checkPayee } from '../commerce/listingForm'
 import type { Db } from '../core'
 import type { Person } from '../world/people'
@@ -22,6 +24,10 @@ export function publish(owner: Person, stall: StallRow, openNow: boolean, now: n
 export function copyStall(db: Db, { id, ...stall }: StallRow, now: number) {
   const copy = db(stalls).add({ ...newStall(stall.ownerId, now, stall), status: stallState.draft })
   copyCatalogue(db, stallCatalogue, id, copy.id)
+  // On sale it would open sold out, without a word: among what waits it asks for a new stock.
+  for (const row of goodsOf(db, stallCatalogue, copy.id)) {
+    if (isSoldOut(db, stallCatalogue, row)) takeOffSale(db, stallCatalogue, row)
+  }
   return copy
 }
 
