@@ -390,13 +390,19 @@ test('a double tap counts once, and the group chat is the group’s, not that of
   await says(page, '收藏成功')
   await button(page, '已关注').dblclick()
   await expect(button(page, '关注')).toBeVisible()
+  // What is done on the leader's own page shows here, too.
+  await page.locator('.author').click()
+  await topButton(page, '关注').click()
+  await expect(topButton(page, '已关注')).toBeVisible()
+  await page.goBack()
+  await expect(topButton(page, '已关注')).toBeVisible()
   await button(page, '分享').dblclick()
   await expect(page.locator('.poster')).toBeVisible()
   await page.goBack()
   await button(page, '拼团群').dblclick()
   await expect(page.locator('.chat-topbar')).toContainText('星海三弹拼团群')
   expect(server.requests.of('grouponCollect/delete')).toHaveLength(0)
-  expect(server.requests.of('userOperate/attention')).toHaveLength(0)
+  expect(server.requests.of('userOperate/attention')).toHaveLength(1)
 })
 
 test('a poster is drawn, saved and read by the app’s own scanner', async ({ openPhone, server }) => {

@@ -17,6 +17,8 @@ export interface AppEvents {
   'article-deleted': string | number
   /** The user likes this post or no longer does, and so many do by now. */
   updateArticleLike: { id: string | number; isLiked: boolean; likeNum: number }
+  /** The user follows this person or no longer does. */
+  'follow-changed': { userId: string | number; isFollowed: boolean }
   /**
    * The user has taken a step at a society or a circle: joined or left, let in, removed, appointed or handed over. It also
    * goes out without an answer, when the step may have been taken.

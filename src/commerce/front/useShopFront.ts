@@ -5,10 +5,11 @@ import { flip } from '@/composables/flip'
 import { toggleFollow } from '@/composables/toggleFollow'
 import { useRecord } from '@/composables/useRecord'
 import { useShrinkClose } from '@/composables/useShrinkClose'
+import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { onPageShow } from '@/platform/page'
 import { currentSession } from '@/stores/session'
-import type { Id } from '@/utils/sameId'
+import { sameId, type Id } from '@/utils/sameId'
 import { takeSharedTransitionRect } from '@/utils/sharedTransition'
 import type { FrontSettings } from './frontSettings'
 
@@ -45,9 +46,13 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
     return isOn
   }
 
+  // Also from their profile, or from a chat with them.
+  onAppEvent('follow-changed', ({ userId, isFollowed }) => {
+    if (sameId(userId, facts.value?.ownerId)) turn(followFlag, isFollowed)
+  })
   async function follow() {
     if (!facts.value?.ownerId) return toast('用户信息不存在')
-    turn(followFlag, await toggleFollow(facts.value.ownerId, facts.value.isFollowed, { quiet: true }))
+    await toggleFollow(facts.value.ownerId, facts.value.isFollowed, { quiet: true })
   }
 
   const keeping = { name: `keep ${originType}`, on: keep, off: drop }
