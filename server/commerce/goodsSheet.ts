@@ -82,7 +82,7 @@ const importRoute = (family: `${string}GoodsMaster`, catalogue: Catalogue) =>
     const bytes = new Uint8Array(await body.file.arrayBuffer())
     let rows: string[][]
     try {
-      rows = await readWorkbook(bytes)
+      rows = await readWorkbook(bytes, call.user)
     } catch {
       return refuse('表格无法读取，请使用模板填写并保存为 .xlsx')
     }

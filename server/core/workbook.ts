@@ -30,14 +30,21 @@ const reader = `
   parentPort.postMessage('ready')`
 const library = createRequire(import.meta.url).resolve('read-excel-file/node')
 
-/** One at a time: thirty such sheets at once would take thirty times the memory. */
-const inTurn = createQueue()
+/** Thirty sheets of one sender at once would take thirty times the memory, and nobody else waits for a bad one. */
+const queues = new WeakMap<object, ReturnType<typeof createQueue>>()
+
+function queueOf(sender: object) {
+  const queue = queues.get(sender) ?? createQueue()
+  queues.set(sender, queue)
+  return queue
+}
 
 /**
  * The cells of a spreadsheet's first sheet as texts, row by row. Fails when the bytes are no spreadsheet, and when it
- * takes too much: two cells in opposite corners are a small file, but a row for each line between them.
+ * takes too much: two cells in opposite corners are a small file, but a row for each line between them. One at a time for
+ * each sender.
  */
-export const readWorkbook = (bytes: Uint8Array) => inTurn(() => readAlone(bytes))
+export const readWorkbook = (bytes: Uint8Array, sender: object) => queueOf(sender)(() => readAlone(bytes))
 
 async function readAlone(bytes: Uint8Array): Promise<string[][]> {
   const worker = new Worker(reader, {

@@ -118,9 +118,10 @@ test('a filled-in template becomes goods of the default category, all of them or
   })
 })
 
-test('a small sheet with two far corners is refused, and everybody else is answered meanwhile', async () => {
+/** Small, but with a row for each line between its two cells. */
+function hugeSheet() {
   const worksheet = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet'
-  const sheet = zip({
+  return zip({
     'xl/workbook.xml': '<workbook><sheets><sheet name="商品" sheetId="1" r:id="rId1"/></sheets></workbook>',
     'xl/_rels/workbook.xml.rels': `<Relationships><Relationship Id="rId1" Type="${worksheet}" Target="worksheets/sheet1.xml"/></Relationships>`,
     'xl/worksheets/sheet1.xml': `<worksheet><sheetData>
@@ -128,11 +129,23 @@ test('a small sheet with two far corners is refused, and everybody else is answe
       <row r="1048576"><c r="XFD1048576"><v>1</v></c></row>
     </sheetData></worksheet>`,
   })
+}
+
+test('a small sheet with two far corners is refused, and everybody else is answered meanwhile', async () => {
   let refusal = ''
-  const importing = importSheet(sheet).then((message) => (refusal = message))
+  const importing = importSheet(hugeSheet()).then((message) => (refusal = message))
   const { accessToken } = server.sessions.signIn(1)
   let answered = 0
   for (; !refusal; answered++) await call(server, 'user/getUserInfo', {}, accessToken)
   expect(await importing).toMatch('表格无法读取')
   expect(answered).toBeGreaterThan(20)
+})
+
+test('the bad sheets of one seller hold up nobody else', async () => {
+  let refused = 0
+  const bad = Array.from({ length: 2 }, () => importSheet(hugeSheet()).then(() => refused++))
+  const good = await workbook('商品', [goodsColumns(groupCatalogue), ['立牌', 39, 3]])
+  expect(await importSheet(good, '小明明')).toBe('已导入1个商品')
+  expect(refused).toBeLessThan(2)
+  await Promise.all(bad)
 })
