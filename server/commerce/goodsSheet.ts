@@ -67,8 +67,9 @@ function readGoods(catalogue: Catalogue, [name = '', ...cells]: string[], line: 
     if (Number.isNaN(units)) throw wrong(column.title)
     figures[column.field] = units
   }
-  const { initialQuantity, limitQuantity } = figures
-  if (initialQuantity && limitQuantity && initialQuantity > limitQuantity) throw wrong('限购数量')
+  const { initialQuantity, limitQuantity = 0 } = figures
+  // A start counts only up to a limit: alone it would do nothing.
+  if (initialQuantity && initialQuantity > limitQuantity) throw wrong('限购数量')
   return { name, ...figures }
 }
 

@@ -103,6 +103,8 @@ test('a filled-in template becomes goods of the default category, all of them or
   const count = server.db(groupGoods).all().length
   const good = ['徽章 <A&B>', 18.5, 100, 20, 1, 5]
   expect(await importSheet(await workbook('商品', [columns, good, ['立牌', -1, 3]]))).toBe('第3行的“价格”填写有误')
+  const startAlone = ['立牌', 39, 3, '', 5]
+  expect(await importSheet(await workbook('商品', [columns, good, startAlone]))).toBe('第3行的“限购数量”填写有误')
   expect(await importSheet('not a spreadsheet')).toMatch('表格无法读取')
   expect(await importSheet(await workbook('商品', [columns, good]), '林小满')).toBe('无操作权限')
   expect(server.db(groupGoods).all()).toHaveLength(count)
