@@ -38,7 +38,7 @@ test('names and prices typed on a slow line arrive as they read, and sales stay 
   await expect(card.getByLabel('库存')).toHaveValue('48')
 })
 
-test('a goods without a price costs nothing once it is on sale, and can be bought', async ({ openPhone, server }) => {
+test('a goods goes on sale once its seller has named a price, and be it nothing', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address })
   await topButton(page, '去添加商品').click()
   await page.locator('.panel:not([inert]) .categories').getByRole('tab', { name: '立牌' }).click()
@@ -50,6 +50,9 @@ test('a goods without a price costs nothing once it is on sale, and can be bough
   await card.getByLabel('库存').fill('5')
   await addPicture(page, '商品图片')
   await expect(card.locator('img')).toBeVisible()
+  await card.getByRole('button', { name: '上架' }).click()
+  await says(page, '请填写价格')
+  await card.getByLabel('价格').fill('0')
   await card.getByRole('button', { name: '上架' }).click()
   await topButton(page, '确定').click()
   await expect.poll(() => goodsNamed(server, '见面礼')).toMatchObject({ status: 1, price: 0 })

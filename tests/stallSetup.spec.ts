@@ -172,12 +172,15 @@ test('the editor keeps the category, what was sold, and no price for a gift', as
   await page.getByLabel('起购').fill('2')
   await button(page, '保存').click()
   await says(page, '起购限购必须同时存在')
-  await expect(page.getByLabel('价格')).toHaveValue('0.00')
   await page.getByLabel('限购').fill('5')
+  await button(page, '保存').click()
+  await says(page, '请填写价格')
+  await expect(page.getByLabel('价格')).toHaveValue('')
+  await page.getByLabel('价格').fill('6')
   await button(page, '保存').click()
   await says(page, '保存成功')
   expect(server.db(stallGoods).find(id)).toMatchObject({
-    ...{ categoryId, residue: 26, sold: 4, price: 0, gift: 0 },
+    ...{ categoryId, residue: 26, sold: 4, price: 600, gift: 0 },
     ...{ name: '草莓贴纸 新版', initialQuantity: 2, limitQuantity: 5 },
   })
 })

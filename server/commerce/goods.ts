@@ -19,6 +19,7 @@ import {
   checkLimits,
   copyGoods,
   endGift,
+  endUnpriced,
   goodsReaders,
   moveToCategory,
   neighboursOf,
@@ -82,6 +83,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     if (body.typeId) moveToCategory(db, catalogue, goods, body.typeId)
     Object.assign(goods, changes)
     if (!goods.gift) endGift(db, catalogue, goods)
+    endUnpriced(db, catalogue, goods)
     setStock(goods, residue, body)
     return ok(null, '保存成功')
   })

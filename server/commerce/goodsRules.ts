@@ -94,16 +94,26 @@ export function bundleOf(db: Db, catalogue: Catalogue, goods: GoodsRow) {
 
 export function putOnSale(db: Db, catalogue: Catalogue, goods: GoodsRow) {
   const bundle = bundleOf(db, catalogue, goods)
-  for (const { name, filePath, systemDisable } of bundle) {
-    if (systemDisable) throw new Refusal('违规商品不能上架')
-    if (!name) throw new Refusal('请输入商品名称')
-    if (!filePath) throw new Refusal('请上传商品主图')
+  for (const row of bundle) {
+    if (row.systemDisable) throw new Refusal('违规商品不能上架')
+    if (!row.name) throw new Refusal('请输入商品名称')
+    if (!row.filePath) throw new Refusal('请上传商品主图')
+    if (!hasPrice(db, catalogue, row)) throw new Refusal('请填写价格')
   }
   for (const row of bundle) shelve(db, catalogue, row, shelf.onSale)
 }
 
 export const takeOffSale = (db: Db, catalogue: Catalogue, goods: GoodsRow) => {
   for (const row of bundleOf(db, catalogue, goods)) shelve(db, catalogue, row, shelf.waiting)
+}
+
+/** Its own or that of a specification, be it 0. What is given away needs none. */
+const hasPrice = (db: Db, catalogue: Catalogue, { id, price, gift }: GoodsRow) =>
+  gift || price !== undefined || specificationsOf(db, catalogue, id).some((one) => one.price !== undefined)
+
+/** What has lost its last price can't be sold any more. */
+export function endUnpriced(db: Db, catalogue: Catalogue, goods: GoodsRow) {
+  if (!hasPrice(db, catalogue, goods)) takeOffSale(db, catalogue, goods)
 }
 
 function shelve(db: Db, catalogue: Catalogue, row: GoodsRow, status: number) {

@@ -12,7 +12,7 @@ import {
   type SpecificationRow,
 } from './catalogue'
 import { grams } from './goodsRecord'
-import { piecesReaders } from './goodsRules'
+import { endUnpriced, piecesReaders } from './goodsRules'
 import { setStock } from './stock'
 
 /** Declares the answers about the specifications of one kind of shop's goods. */
@@ -85,7 +85,9 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
   })
 
   route(`${family}/delete/:id`, signedIn, (call) => {
-    call.db(catalogue.specifications).remove(find(call, call.params.id).id)
+    const { id, goodsId } = find(call, call.params.id)
+    call.db(catalogue.specifications).remove(id)
+    endUnpriced(call.db, catalogue, call.db(catalogue.goods).find(goodsId)!)
     return ok(null, '删除成功')
   })
 

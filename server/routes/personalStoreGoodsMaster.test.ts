@@ -5,7 +5,7 @@ import type { PersonalStoreGoodsSpec } from '../../src/api/personalStoreGoodsSpe
 import { shopKind } from '../../src/utils/codes'
 import { cartLines } from '../commerce/cart'
 import { startServer, type RunningServer } from '../index'
-import { storeCategories, storeGoods } from '../store/catalogue'
+import { storeCategories, storeGoods, storeSpecifications } from '../store/catalogue'
 import { storeNamed } from '../store/stores'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
@@ -49,6 +49,20 @@ test('a specification is sold from its price on, and the goods by itself before 
   expect((await confirm(id, 1, Number(blank.id))).data.goodsAmount).toBe(20)
   await ask('林小满', `personalStoreGoodsSpec/delete/${blank.id}`)
   expect(await seen()).toEqual(plain)
+})
+
+test('a goods leaves the shelf with its last price, and returns with a new one', async () => {
+  const bag = rowNamed('盲袋')
+  const choices = server.db(storeSpecifications).filter(({ goodsId }) => goodsId === bag.id)
+  for (const { id } of choices) {
+    expect(bag.status).toBe(1)
+    await ask('云朵贩卖机', `personalStoreGoodsSpec/delete/${id}`)
+  }
+  expect(bag.status).toBe(2)
+  const sell = async () => (await ask('云朵贩卖机', `personalStoreGoodsMaster/addUp/${bag.id}`)).message
+  expect(await sell()).toBe('请填写价格')
+  await ask('云朵贩卖机', 'personalStoreGoodsMaster/update', { id: bag.id, price: '0.00' })
+  expect(await sell()).toBe('上架成功')
 })
 
 test('what is limited, frozen or sold out is refused before it is ordered', async () => {

@@ -12,9 +12,9 @@ export const hasSpecifications = ({ isSpec }: Pick<Goods, 'isSpec'>) => ['true',
 export const priceText = (price: Figure) =>
   price === null || price === undefined || price === '' ? '' : yuanText(toFen(price))
 
-/** Sold goods always cost something that can be read, and be it nothing. Gifts cost nothing, specifications each their own. */
-export const namePrice = (goods: Goods) =>
-  goods.gift || hasSpecifications(goods) || priceText(goods.price) ? {} : { price: '0.00' }
+/** Nothing is sold before its seller has named a price, be it 0. Gifts have none, specifications each their own. */
+export const lacksPrice = (goods: Goods) => !goods.gift && !hasSpecifications(goods) && !priceText(goods.price)
+export const noPrice = '请填写价格'
 
 export const priceRange = ({ minPrice, maxPrice: most }: Goods) =>
   `${yuanText(toFen(minPrice))} ~ ${yuanText(toFen(most))}`

@@ -6,9 +6,10 @@ import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
 import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
+import { shelf } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { createSaver } from './createSaver'
-import { hasSpecifications, namePrice, priceText } from './figures'
+import { hasSpecifications, lacksPrice, noPrice, priceText } from './figures'
 import { tellStock } from './stock'
 
 export interface GoodsEditorSettings<Row extends Goods> {
@@ -48,9 +49,9 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   /** What the page of the specifications may have changed. */
   async function readRanges() {
     const { data } = await settings.read(id)
-    const { isSpec, minTotal, maxTotal, minPrice, maxPrice } = data
+    const { isSpec, minTotal, maxTotal, minPrice, maxPrice, status } = data
     for (const record of [loaded, form.value!])
-      Object.assign(record, { isSpec, minTotal, maxTotal, minPrice, maxPrice })
+      Object.assign(record, { isSpec, minTotal, maxTotal, minPrice, maxPrice, status })
     settings.saved([])
     settings.returned?.()
   }
@@ -87,8 +88,8 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     run(async () => {
       isSelling.value = Boolean(more)
       settings.settle?.(form.value!)
-      Object.assign(form.value!, namePrice(form.value!))
-      const wrong = settings.mistake(form.value!, Boolean(more))
+      const isForSale = isSelling.value || form.value!.status === shelf.onSale
+      const wrong = settings.mistake(form.value!, isSelling.value) || (isForSale && lacksPrice(form.value!) && noPrice)
       if (wrong) return toast(wrong)
       const fields = changes()
       const pieces = Number(form.value!.residue ?? 0) - Number(loaded.residue ?? 0)

@@ -4,7 +4,7 @@ import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
 import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
-import { namePrice } from './figures'
+import { lacksPrice, noPrice } from './figures'
 import { movedTo } from './movedTo'
 import { useGoodsLists, type GoodsList, type Side } from './useGoodsLists'
 
@@ -107,11 +107,11 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
   async function putOnSale(list: GoodsList<Row>, row: Row) {
     if (!row.name?.trim()) return toast(texts.noName)
     if (!row.filePath) return toast(texts.noPicture)
+    const bundle = [row, ...(row.bundlingGoods ?? [])]
+    if (bundle.some(lacksPrice)) return toast(noPrice)
     if (!(await confirmDialog(texts.putOnSale))) return
     // A name that the server hasn't got yet would be missing in the shop.
-    const bundle = [row, ...(row.bundlingGoods ?? [])]
-    const saves = bundle.map((one) => lists.save(list, one.id, namePrice(one) as Partial<Row>))
-    if ((await Promise.all(saves)).includes(false)) return
+    if ((await Promise.all(bundle.map(({ id }) => settle(id)))).includes(false)) return
     await settings.putOnSale(row.id)
     await changeSides(list, row, shelf.onSale)
   }
