@@ -188,6 +188,21 @@ test('the editor keeps the category, what was sold, and no price for a gift', as
   })
 })
 
+test('what was a gift can be sold in specifications at once', async ({ openPhone, server }) => {
+  const gift = server.db(stallGoods).filter((row) => row.shopId === stallId(server) && row.gift === 1)[0]!
+  const page = await openPhone({ as: seller, address: `/pages/Products/EditProduct?id=${gift.id}` })
+  await page.getByRole('checkbox', { name: '设为赠品' }).click()
+  await page.getByRole('button', { name: /^规格/ }).click()
+  await button(page, '+添加规格').click()
+  await says(page, '添加成功')
+  await page.locator('.specification-item').getByLabel('价格').fill('12')
+  await page.goBack()
+  await expect(page.locator('.goods-head')).toContainText('12.00')
+  await topButton(page, '立即上架').click()
+  await says(page, '上架成功')
+  expect(gift).toMatchObject({ gift: 0, status: 1 })
+})
+
 test('a gift rule is never lost to a refusal or to a slow answer', async ({ openPhone, server }) => {
   const id = stallId(server)
   const rules = () => server.db(stallGifts).filter(({ shopId }) => shopId === id)

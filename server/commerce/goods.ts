@@ -81,8 +81,9 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     if (goods.status === shelf.onSale && !changed.filePath) return refuse('请上传商品主图')
     checkLimits(changed)
     if (body.typeId) moveToCategory(db, catalogue, goods, body.typeId)
+    // First: a shop's sample rule is made from the gift that it still has.
+    if (!changed.gift) endGift(db, catalogue, goods)
     Object.assign(goods, changes)
-    if (!goods.gift) endGift(db, catalogue, goods)
     endUnpriced(db, catalogue, goods)
     setStock(goods, residue, body)
     return ok(null, '保存成功')

@@ -35,6 +35,7 @@ const isSame = (a: unknown, b: unknown) => Array.isArray(a) || String(a ?? '') =
 export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorSettings<Row>) {
   const { isOnTop } = usePage()
   const form = ref<Row>()
+  /** As the server has it, whatever has been typed since. */
   let loaded: Row
 
   const { state, reason, reload } = useRecord(async () => {
@@ -63,10 +64,26 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   // Each specification is sold by itself: the limits of the goods end with the first one.
   watch(isSpecified, (now) => now && Object.assign(form.value!, { initialQuantity: '', limitQuantity: '' }))
 
-  function openSpecifications(page: PagePath, query: PageQuery = {}) {
-    // A field left by going back is saved only after this page has looked.
-    const events = { update: () => void readRanges().catch(() => undefined) }
-    void openPage(page, { masterId: id, ...query }, { events })
+  const { busy, run } = useBusy()
+
+  const openSpecifications = (page: PagePath, query: PageQuery = {}) =>
+    run(async () => {
+      try {
+        if (loaded.gift) await endGift()
+      } catch (error) {
+        return toastTimeout(error)
+      }
+      // A field left by going back is saved only after this page has looked.
+      const events = { update: () => void readRanges().catch(() => undefined) }
+      await openPage(page, { masterId: id, ...query }, { events })
+    })
+
+  /** Unticked here, it is still a gift to the server, which would take no specification. */
+  async function endGift() {
+    const { data } = await settings.read(id)
+    await settings.update({ ...data, gift: 0 })
+    loaded.gift = 0
+    settings.saved(['gift'])
   }
 
   /** Sent without a good answer. They may have arrived: typed back, they are changes again. */
@@ -78,7 +95,6 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     return Object.fromEntries(fields.filter(isChanged).map((field) => [field, form.value![field]])) as Partial<Row>
   }
 
-  const { busy, run } = useBusy()
   /** What is under way is the way to the shelf, not a save alone. */
   const isSelling = ref(false)
   const { send } = createSaver<Row>({ read: async (id) => (await settings.read(id)).data, save: settings.update })
