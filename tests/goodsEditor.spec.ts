@@ -85,6 +85,10 @@ test('the editor shows no form without its goods, and says what is missing', asy
 
 test('two goods are sold together until they are released', async ({ openPhone, server }) => {
   const page = await openPhone({ as: leader, address: `${pages}/EditProduct?id=7&grouponId=1` })
+  // Chosen, but not saved: its bundle is still one of the old category.
+  await page.getByRole('button', { name: /^分类/ }).click()
+  await page.getByRole('radio', { name: '立牌' }).click()
+  await topButton(page, '确定').click()
   await page.getByRole('button', { name: /^捆物关联/ }).click()
   await button(page, '确定').click()
   await says(page, '请选择要关联的商品')

@@ -41,7 +41,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   const { state, reason, reload } = useRecord(async () => {
     const answer = await settings.read(id)
     if (!form.value) {
-      loaded = { ...answer.data, price: priceText(answer.data.price) }
+      loaded = reactive({ ...answer.data, price: priceText(answer.data.price) }) as Row
       form.value = reactive({ ...loaded }) as Row
     }
     return answer
@@ -138,6 +138,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
 
   return {
     form,
+    stored: <Field extends keyof Row>(field: Field) => loaded[field],
     pictures,
     state,
     reason,
