@@ -1,4 +1,5 @@
 import { fileOf, registerFile } from '../files'
+import { TransportError, transportCodes } from '../http'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
 
@@ -40,7 +41,11 @@ export async function upload({ path, name, fields = {}, ...call }: UploadRequest
   const body = new FormData()
   for (const [field, value] of Object.entries(fields)) body.append(field, value)
   body.append(name, file, file.name)
-  const { status, responseText } = await send({ ...call, method: 'POST', body, answerAs: 'text', counts: 'upload' })
+  const isOffline = !navigator.onLine
+  const sending = send({ ...call, method: 'POST', body, answerAs: 'text', counts: 'upload' })
+  const { status, responseText } = await sending.catch(({ message }: Error) => {
+    throw new TransportError(transportCodes.interrupted, message, isOffline)
+  })
   return { status, text: responseText }
 }
 

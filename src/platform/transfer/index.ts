@@ -37,7 +37,7 @@ export interface DownloadAnswer {
   file?: LocalFile
 }
 
-/** Both reject when there is no answer at all; a refusal is an answer. */
+/** Both reject when there is no answer at all, an upload with a `TransportError`; a refusal is an answer. */
 interface Carrier {
   upload(request: UploadRequest): Promise<{ status: number; text: string }>
   download(request: DownloadRequest): Promise<DownloadAnswer & { signature?: string }>

@@ -3,6 +3,7 @@ import 'fake-indexeddb/auto'
 import { FileTransfer, type ProgressStatus } from '@capacitor/file-transfer'
 import { expect, test, vi } from 'vitest'
 import { registerFile } from '../files'
+import { TransportError } from '../http'
 import { upload } from './phone'
 
 vi.mock('@capacitor/file-transfer', () => ({ FileTransfer: { uploadFile: vi.fn(), addListener: vi.fn() } }))
@@ -31,4 +32,14 @@ test('an upload counts from its copying on, evenly and never back', async () => 
   expect(seen[0]).toBeGreaterThan(0)
   expect(seen).toEqual([...seen].sort((a, b) => a - b))
   expect(seen[seen.length - 1]).toBe(1)
+})
+
+test.each([
+  ['an upload that nobody answered may have arrived', 'OS-PLUG-FLTR-0008', true],
+  ['a file that is gone was never sent', 'OS-PLUG-FLTR-0007', false],
+])('%s', async (_, code, mayHaveArrived) => {
+  vi.mocked(FileTransfer.uploadFile).mockRejectedValue(Object.assign(new Error('failed'), { code }))
+  const sending = upload({ url: 'https://files.example.com/upload', path: 'file:///x', name: 'file', timeout: 1000 })
+  const reason = await sending.catch((error) => error)
+  expect(reason instanceof TransportError).toBe(mayHaveArrived)
 })

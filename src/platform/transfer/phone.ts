@@ -2,6 +2,7 @@ import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { Encoding, Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
+import { TransportError, transportCodes } from '../http'
 import { folderOf, lendFile, placeOf } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
@@ -12,6 +13,10 @@ const refusalIn = (error: unknown) => {
   const refusal = (error as { data?: FileTransferError }).data
   return refusal?.httpStatus ? { status: refusal.httpStatus, text: refusal.body ?? '' } : undefined
 }
+
+/** The line broke, or the shell doesn't say what did; its other failures come before anything is sent. */
+const isUnanswered = (error: unknown) =>
+  ['OS-PLUG-FLTR-0008', 'OS-PLUG-FLTR-0011'].includes((error as FileTransferError).code)
 
 async function counting<Result>(
   url: string,
@@ -62,6 +67,7 @@ export function upload(request: UploadRequest) {
 
 async function uploadStreaming(request: UploadRequest & { type?: string }) {
   const { url, path, name, type, headers, timeout, onProgress } = request
+  const isOffline = !navigator.onLine
   try {
     const { responseCode, response } = await counting(url, onProgress, () =>
       FileTransfer.uploadFile({
@@ -79,7 +85,8 @@ async function uploadStreaming(request: UploadRequest & { type?: string }) {
   } catch (error) {
     const refusal = refusalIn(error)
     if (refusal) return refusal
-    throw error
+    if (!isUnanswered(error)) throw error
+    throw new TransportError(transportCodes.interrupted, (error as FileTransferError).message, isOffline)
   }
 }
 
