@@ -1,9 +1,11 @@
 import { groupGoods } from '../server/groupBuy/catalogue'
-import { says } from './support/steps'
+import { goodsCards, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
-test('a leader downloads the template, and sends it back as goods', async ({ openPhone, server }) => {
-  const page = await openPhone({ as: '13800138000', address: '/pages/GroupCommodity/ImportGroupData?grouponId=12' })
+test('a leader downloads the template, and sends it back as goods', async ({ openPhone, server, expectedErrors }) => {
+  expectedErrors.push(/ERR_EMPTY_RESPONSE/)
+  const page = await openPhone({ as: '13800138000', address: '/pages/GroupCommodity/index?groupId=12' })
+  await page.getByRole('button', { name: '导入' }).click()
   const template = page.getByRole('button', { name: '点击此处下载模板链接' })
 
   // The backend refuses with status 200 too.
@@ -13,13 +15,26 @@ test('a leader downloads the template, and sends it back as goods', async ({ ope
 
   const download = page.waitForEvent('download')
   await template.click()
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '开始上传文件' }).click()
   const name = (await download).suggestedFilename()
   const path = test.info().outputPath(name)
   await (await download).saveAs(path)
-  await (await chooser).setFiles(path)
+  async function send() {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: '开始上传文件' }).click()
+    await (await chooser).setFiles(path)
+  }
+  const sent = page.getByText('已上传：商品模板.xlsx')
+  await send()
   await says(page, '导入成功')
-  await expect(page.getByText('已上传：商品模板.xlsx')).toBeVisible()
-  expect(server.db(groupGoods).all().at(-1)).toMatchObject({ name: '星空徽章', price: 1800, residue: 100, shopId: 12 })
+  await expect(sent).toBeVisible()
+  const imported = () => server.db(groupGoods).filter((row) => row.shopId === 12 && row.name === '星空徽章')
+  expect(imported()).toMatchObject([{ price: 1800, residue: 100 }])
+
+  server.faults.add({ path: 'grouponGoodsMaster/importData', drop: 'answer', times: Infinity })
+  await send()
+  await says(page, '没有收到结果，请核对后再试')
+  await topButton(page, '返回').click()
+  // The browser may have sent it again by itself.
+  expect(imported().length).toBeGreaterThan(1)
+  await expect(goodsCards(page)).toHaveCount(imported().length)
 })

@@ -1,5 +1,6 @@
 import { useBusy } from '@/composables/useBusy'
 import { openPage, type PageQuery } from '@/platform/page'
+import { shelf as shelfState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import type { ShelfGoods } from './goodsShelfSettings'
 import type { GoodsShelf } from './useGoodsShelf'
@@ -40,5 +41,13 @@ export function useShelfPages<Row extends ShelfGoods>(
       if (await shelf.settleInView()) await open('BatchPage', { status: shelf.side.value, typeId })
     })
 
-  return { open, editGoods, openBatch }
+  /** What was imported waits in the default category: anywhere else people would miss it, and import it again. */
+  function showImported() {
+    shelf.side.value = shelfState.waiting
+    shelf.chosen[shelfState.waiting] = shelf.categories.value?.find(({ isDefault }) => isDefault)?.id
+    update()
+  }
+  const openImport = () => open('ImportGroupData', {}, { update: showImported })
+
+  return { open, openImport, editGoods, openBatch }
 }
