@@ -24,6 +24,10 @@ test('a leader downloads the template, and sends it back as goods', async ({ ope
     await (await chooser).setFiles(path)
   }
   const sent = page.getByText('已上传：商品模板.xlsx')
+  server.faults.add({ path: 'grouponGoodsMaster/importData', code: 400, message: '表格的列与模板不一致' })
+  await send()
+  await says(page, '表格的列与模板不一致')
+  await expect(sent).toBeHidden()
   await send()
   await says(page, '导入成功')
   await expect(sent).toBeVisible()
@@ -33,6 +37,7 @@ test('a leader downloads the template, and sends it back as goods', async ({ ope
   server.faults.add({ path: 'grouponGoodsMaster/importData', drop: 'answer', times: Infinity })
   await send()
   await says(page, '没有收到结果，请核对后再试')
+  await expect(sent).toBeHidden()
   await topButton(page, '返回').click()
   // The browser may have sent it again by itself.
   expect(imported().length).toBeGreaterThan(1)
