@@ -6,7 +6,7 @@ import {
   paymentKind,
   paymentState,
 } from '../../src/utils/codes'
-import { couponFor, coupons } from '../commerce/coupons'
+import { couponFor } from '../commerce/coupons'
 import { orderAccess } from '../commerce/orderAccess'
 import { Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
@@ -14,6 +14,7 @@ import { dispatchOf } from './dispatches'
 import { findGroupBuy, hasRight, roleIn } from './staff'
 import {
   closeOrder,
+  dropCoupon,
   follow,
   groupOrders,
   linesOf,
@@ -120,10 +121,4 @@ function takeCoupon(caller: Caller, node: GroupOrderNode, id: unknown) {
   const coupon = couponFor(caller, caller.user, id, { userType: 1, due: node.amount })
   coupon.orderId = node.orderId
   Object.assign(node, { couponId: coupon.id, discount: Math.min(coupon.amount, node.amount) })
-}
-
-function dropCoupon(db: Db, node: GroupOrderNode) {
-  const coupon = node.couponId === undefined ? undefined : db(coupons).find(node.couponId)
-  if (coupon) coupon.orderId = undefined
-  Object.assign(node, { couponId: undefined, discount: 0 })
 }

@@ -1,6 +1,6 @@
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
-import { freeCoupons } from '../commerce/coupons'
+import { coupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
 import { takeBack, type SoldLine } from '../commerce/selling'
 import { table, type Db, type Town } from '../core'
@@ -81,12 +81,26 @@ const done: number[] = [groupOrderState.received, groupOrderState.done]
 export const openOrdersOf = (db: Db, grouponId: number) =>
   db(groupOrders).filter((order) => order.grouponId === grouponId && isLive(order) && !done.includes(order.status))
 
+/** The parts of a divided order share a coupon: it is free again once none of them uses it. */
+function settleCoupon(db: Db, couponId: number | undefined) {
+  const coupon = couponId === undefined ? undefined : db(coupons).find(couponId)
+  if (!coupon) return
+  const users = db(groupOrderNodes).filter((node) => node.couponId === couponId)
+  coupon.orderId = users.find(({ orderId }) => isLive(db(groupOrders).find(orderId)!))?.orderId
+}
+
+export function dropCoupon(db: Db, node: GroupOrderNode) {
+  const { couponId } = node
+  Object.assign(node, { couponId: undefined, discount: 0 })
+  settleCoupon(db, couponId)
+}
+
 /** Ends an order: its goods, its gift and its coupons are free again, and what was paid online goes back. */
 export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: number) {
   if (!isLive(order)) return
   order.status = status
   takeBack(db, groupCatalogue, linesOf(db, order.id))
-  freeCoupons(db, order.id)
+  for (const { couponId } of nodesOf(db, order.id)) settleCoupon(db, couponId)
   if (order.paymentType !== collection.platform) return
   for (const node of paidNodesOf(db, order.id)) refund(db, clock.now(), node)
 }

@@ -2,11 +2,10 @@ import { collection, groupOrderKind, groupOrderState } from '../../src/utils/cod
 import type { Fen } from '../../src/utils/money'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
-import { freeCoupons } from '../commerce/coupons'
 import { Refusal, secretId, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
-import { linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
+import { dropCoupon, linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
 import { noteTransfer } from './schedule/noteTransfer'
 import { refundOf } from './tell'
 
@@ -95,8 +94,7 @@ function payBack(db: Db, transfer: GroupTransferRow, order: GroupOrderRow) {
   if (order.paymentType !== collection.platform) return ''
   const words = refundOf(db, order)
   transfer.returned = paidFor(db, order)
-  freeCoupons(db, order.id)
-  for (const node of nodesOf(db, order.id)) Object.assign(node, { couponId: undefined, discount: 0 })
+  for (const node of nodesOf(db, order.id)) dropCoupon(db, node)
   return words
 }
 

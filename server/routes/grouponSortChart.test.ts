@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { SortChartColumn, SortChartUserRow } from '../../src/api/grouponSortChart'
 import type { CartCard } from '../../src/api/shoppingCart'
 import { groupOrderState, paymentKind } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
+import { coupons } from '../commerce/coupons'
 import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
@@ -36,11 +38,12 @@ const namesOf = async (name: string, boxName?: string) =>
 const slotOf = async (name: string, holder: string, boxName?: string) =>
   (await column(name, boxName)).chartDtos.find((slot) => slot?.userName === holder)!
 
-async function order(buyer: string, name: string, quantity: number) {
+async function order(buyer: string, name: string, quantity: number, couponId?: number) {
   await as(buyer, `shoppingCart/add/${shop()}/0`, [{ goodsId: goods(name).id, quantity }])
   const { data } = await as<CartCard[]>(buyer, 'shoppingCart/select', { originType: 0, originId: shop() })
   const ids = data.flatMap((card) => card.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id)))
-  const { data: orders } = await as<object[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids })
+  const { data: orders } = await as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids })
+  if (couponId) orders[0]!.grouponOrderPayDtos[0]!.couponId = couponId
   return as<{ orderNo: string }>(buyer, 'grouponOrder/create', orders)
 }
 
@@ -166,6 +169,22 @@ test('an order with sets on both sides of the line is divided to the fen', async
     [1, 8800],
     [2, 17600],
   ])
+})
+
+test('the coupon of an order that was divided comes back with its last set', async () => {
+  const coupon = server.db(coupons).all()[0]!
+  const { data: trade } = await order(member, '徽章', 3, coupon.id)
+  await payTrade(server, trade.orderNo)
+  const sets = (await column('徽章')).chartDtos.slice(-3)
+  for (const set of sets.slice(1)) {
+    await as(member, 'grouponSortChart/transOrder', { orderId: set!.orderId, chartId: set!.id, transferType: 2 })
+  }
+  const isSpent = []
+  for (const set of sets) {
+    await as(member, `grouponSortChart/undoSort/${set!.id}`)
+    isSpent.push(coupon.orderId !== undefined)
+  }
+  expect(isSpent).toEqual([true, true, false])
 })
 
 test('one goods can go to a friend, and the set bears the new name', async () => {

@@ -42,7 +42,7 @@ export function divideOrder({ db, clock }: Town, order: GroupOrderRow, slots: re
 
 function divideNode(db: Db, node: GroupOrderNode, part: GroupOrderRow, share: number) {
   const [amount, discount] = [Math.round(node.amount * share), Math.round(node.discount * share)]
-  const { id: _id, couponId: _couponId, ...fields } = node
+  const { id: _id, ...fields } = node
   const own = db(groupOrderNodes).add({ ...fields, orderId: part.id, amount, discount })
   node.amount -= amount
   node.discount -= discount
