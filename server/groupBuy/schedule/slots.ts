@@ -19,10 +19,16 @@ export const columnOf = (db: Db, goodsId: number) =>
     .filter((slot) => slot.goodsId === goodsId)
     .sort((a, b) => a.row - b.row)
 
-/** Those behind it move up: nobody waits behind a hole. */
-function free(db: Db, slot: SlotRow) {
-  db(scheduleSlots).remove(slot.id)
-  for (const later of columnOf(db, slot.goodsId)) if (later.row > slot.row) later.row--
+/** Those behind them move up: nobody waits behind a hole. */
+function free(db: Db, slots: ReadonlySet<SlotRow>) {
+  for (const goodsId of new Set([...slots].map((slot) => slot.goodsId))) {
+    let holes = 0
+    for (const slot of columnOf(db, goodsId)) {
+      if (slots.has(slot)) holes++
+      else slot.row -= holes
+    }
+  }
+  for (const { id } of slots) db(scheduleSlots).remove(id)
 }
 
 /** The goods of all orders that stand, in the order in which they were made. */
@@ -43,11 +49,13 @@ export function settleSchedule(db: Db, grouponId: number) {
   const goodsIds = new Set(lines.map(({ goodsId }) => goodsId))
   const pieces = new Map(lines.map(({ id, quantity }) => [id, quantity]))
   const gone = (slot: SlotRow) => !pieces.has(slot.lineId) && isOf(db, slot, grouponId)
+  const freed = new Set<SlotRow>()
   for (const slot of db(scheduleSlots).filter((one) => goodsIds.has(one.goodsId) || gone(one))) {
     const left = pieces.get(slot.lineId) ?? 0
     if (left) pieces.set(slot.lineId, left - 1)
-    else free(db, slot)
+    else freed.add(slot)
   }
+  free(db, freed)
   const lengths = new Map<number, number>()
   for (const { id: lineId, goodsId } of lines) {
     for (let missing = pieces.get(lineId)!; missing; missing--) {
