@@ -29,26 +29,41 @@ export function shareOf(db: Db, grouponId: number, id: unknown) {
 
 const hasPaid = (order: GroupOrderRow) => isLive(order) && order.status !== groupOrderState.unpaid
 
-/** How many have ordered and paid through somebody's sharing, each of them once. */
-export function helpersOf(db: Db, grouponId: number, userId: number) {
-  const own = db(groupShares).filter((row) => row.grouponId === grouponId && row.userId === userId)
-  const ids = own.map(({ id }) => id)
-  const orders = db(groupOrders).filter((order) => hasPaid(order) && ids.includes(order.shareId ?? 0))
-  return new Set(orders.map((order) => order.userId).filter((buyer) => buyer !== userId)).size
+/** A help whose position card has been used. It stands, whatever becomes of the order that brought it. */
+interface SpentHelpRow {
+  id: number
+  grouponId: number
+  helperId: number
+  /** Whom it has helped. */
+  userId: number
 }
+
+export const spentHelps = table<SpentHelpRow>('spentHelps')
+
+/** Who has helped whom by ordering and paying through their sharing: everybody helps one person in a group-buy, once. */
+function helpsIn(db: Db, grouponId: number) {
+  const shares = db(groupShares).filter((row) => row.grouponId === grouponId)
+  const sharers = new Map(shares.map(({ id, userId }) => [id, userId]))
+  const spent = db(spentHelps).filter((row) => row.grouponId === grouponId)
+  const helps = new Map(spent.map(({ helperId, userId }) => [helperId, userId]))
+  const orders = db(groupOrders).filter((order) => order.grouponId === grouponId && hasPaid(order))
+  for (const { userId, shareId } of orders) {
+    const sharer = sharers.get(shareId ?? 0)
+    if (sharer !== undefined && sharer !== userId && !helps.has(userId)) helps.set(userId, sharer)
+  }
+  return helps
+}
+
+export const helpersOf = (db: Db, grouponId: number, userId: number) =>
+  [...helpsIn(db, grouponId)].filter(([, sharer]) => sharer === userId).map(([helper]) => helper)
 
 /** Everybody whom somebody has helped, the most helped first. */
 export function ranking(db: Db, grouponId: number, reader: Person | undefined): GrouponShare[] {
-  const userIds = new Set(
-    db(groupShares)
-      .filter((row) => row.grouponId === grouponId)
-      .map(({ userId }) => userId),
-  )
-  return [...userIds]
-    .map((userId) => ({ userId, helpNum: helpersOf(db, grouponId, userId) }))
-    .filter(({ helpNum }) => helpNum)
-    .sort((a, b) => b.helpNum - a.helpNum)
-    .map((row, index) => ({ ...shareRecord(db, row.userId, reader), ...row, serialNo: index + 1 }))
+  const helpNums = new Map<number, number>()
+  for (const sharer of helpsIn(db, grouponId).values()) helpNums.set(sharer, (helpNums.get(sharer) ?? 0) + 1)
+  return [...helpNums]
+    .sort(([, a], [, b]) => b - a)
+    .map(([userId, helpNum], index) => ({ ...shareRecord(db, userId, reader), helpNum, serialNo: index + 1 }))
 }
 
 export function shareRecord(db: Db, userId: number, reader: Person | undefined): GrouponShare {

@@ -111,5 +111,6 @@ export function accept(place: ChatPlace, transfer: GroupTransferRow, order: Grou
   notifyAbout(place, 'groupBuy', order.grouponId, former, (byBuyer ? isAccepted : '您的订单已转给他人') + refund)
   if (!byBuyer) notifyAbout(place, 'groupOrder', order.id, { userId: transfer.userId, side: 'seller' }, isAccepted)
   release(transfer).status = transferState.accepted
-  Object.assign(order, { userId, type: groupOrderKind.handedOver, isHidden: undefined })
+  // Its new buyer has not come through anybody's sharing.
+  Object.assign(order, { userId, type: groupOrderKind.handedOver, isHidden: undefined, shareId: undefined })
 }

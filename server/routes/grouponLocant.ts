@@ -8,6 +8,6 @@ const unspent = 0
 /** Position cards that somebody has got, or with a status those that are left. */
 route('grouponLocant/countNum', signedIn, ({ db, user, body }) => {
   const { id, type } = findGroupBuy(db, body.grouponId)
-  const count = body.status === unspent ? cardsOf : helpersOf
-  return ok<number>(type ? count(db, id, user.id) : 0)
+  if (!type) return ok<number>(0)
+  return ok<number>(body.status === unspent ? cardsOf(db, id, user.id) : helpersOf(db, id, user.id).length)
 })

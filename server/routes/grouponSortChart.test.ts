@@ -9,6 +9,7 @@ import { groupCatalogue, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
 import { boxedGroupBuy, cardGroupBuy } from '../groupBuy/sampleBoxes'
+import { holderOf } from '../groupBuy/schedule/chart'
 import { recordsOf } from '../groupBuy/schedule/records'
 import { scheduleSlots } from '../groupBuy/schedule/slots'
 import { startServer, type RunningServer } from '../index'
@@ -38,11 +39,16 @@ const namesOf = async (name: string, boxName?: string) =>
 const slotOf = async (name: string, holder: string, boxName?: string) =>
   (await column(name, boxName)).chartDtos.find((slot) => slot?.userName === holder)!
 
-async function order(buyer: string, name: string, quantity: number, couponId?: number) {
-  await as(buyer, `shoppingCart/add/${shop()}/0`, [{ goodsId: goods(name).id, quantity }])
-  const { data } = await as<CartCard[]>(buyer, 'shoppingCart/select', { originType: 0, originId: shop() })
+interface Wishes {
+  title?: string
+  couponId?: number
+  shareId?: number
+}
+async function order(buyer: string, name: string, quantity: number, { title, couponId, shareId }: Wishes = {}) {
+  await as(buyer, `shoppingCart/add/${shop(title)}/0`, [{ goodsId: goods(name, title).id, quantity }])
+  const { data } = await as<CartCard[]>(buyer, 'shoppingCart/select', { originType: 0, originId: shop(title) })
   const ids = data.flatMap((card) => card.groupListDto.flatMap((batch) => batch.shoppingCartDto.map(({ id }) => id)))
-  const { data: orders } = await as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids })
+  const { data: orders } = await as<GrouponOrder[]>(buyer, 'grouponOrder/confirm', { originType: 0, ids, shareId })
   if (couponId) orders[0]!.grouponOrderPayDtos[0]!.couponId = couponId
   return as<{ orderNo: string }>(buyer, 'grouponOrder/create', orders)
 }
@@ -173,7 +179,7 @@ test('an order with sets on both sides of the line is divided to the fen', async
 
 test('the coupon of an order that was divided comes back with its last set', async () => {
   const coupon = server.db(coupons).all()[0]!
-  const { data: trade } = await order(member, '徽章', 3, coupon.id)
+  const { data: trade } = await order(member, '徽章', 3, { couponId: coupon.id })
   await payTrade(server, trade.orderNo)
   const sets = (await column('徽章')).chartDtos.slice(-3)
   for (const set of sets.slice(1)) {
@@ -218,6 +224,42 @@ test('position cards lift a member one row, as many times as they last', async (
       .map(({ row }) => row)
       .sort(),
   ).toEqual([1, 2, 3])
+})
+
+test('a help goes with its order until its card is spent, and nobody helps twice in a group-buy', async () => {
+  const grouponId = shop(cardGroupBuy)
+  const cards = async (name: string) =>
+    (await as<number>(name, 'grouponLocant/countNum', { grouponId, status: 0 })).data
+  const setsOf = (name: string) => {
+    const { id } = personNamed(server.db, name)
+    return server.db(scheduleSlots).filter((slot) => {
+      const { order } = holderOf(server.db, slot)
+      return order.userId === id && order.grouponId === grouponId
+    })
+  }
+  await as(member, 'grouponSortChart/riseIndex', { id: setsOf(member)[0]!.id })
+  const left = []
+  for (const friend of ['阿圆', '小明明', '木木不困']) {
+    await as(friend, `grouponSortChart/undoSort/${setsOf(friend)[0]!.id}`)
+    left.push(await cards(member))
+  }
+  expect(left).toEqual([1, 1, 0])
+
+  const { data: shareId } = await as<number>('小鹿', `grouponShare/share/${grouponId}`)
+  for (const friend of ['阿圆', '木木不困']) {
+    const { data: trade } = await order(friend, '主唱立牌', 1, { title: cardGroupBuy, shareId })
+    await payTrade(server, trade.orderNo)
+  }
+  expect([await cards(member), await cards('小鹿')]).toEqual([0, 1])
+  // Whoever takes a set over has not come through the sharing.
+  const handed = server.db(groupOrders).all().slice(-1)[0]!
+  const { data: record } = await as<number>('木木不困', 'grouponSortChart/transOrder', {
+    orderId: handed.id,
+    transferType: 1,
+  })
+  const { data: trade } = await as<{ orderNo: string }>('青柠汽水', `grouponOrder/receiveTransferOrder/${record}/1`)
+  await payTrade(server, trade.orderNo)
+  expect([handed.userId, await cards('小鹿')]).toEqual([personNamed(server.db, '青柠汽水').id, 0])
 })
 
 test('whatever happens at once, every piece of every order stands in the schedule exactly once', async () => {

@@ -1,23 +1,20 @@
-import { table, type Db } from '../../core'
-import { helpersOf } from '../shares'
+import type { Db } from '../../core'
+import { helpersOf, spentHelps } from '../shares'
 
-/** Position cards that somebody has used; each of their helpers has brought one. */
-interface SpentCardsRow {
-  id: number
-  grouponId: number
-  userId: number
-  count: number
+/** Each helper has brought one position card. */
+function unspent(db: Db, grouponId: number, userId: number) {
+  const spent = new Set(
+    db(spentHelps)
+      .filter((help) => help.grouponId === grouponId)
+      .map(({ helperId }) => helperId),
+  )
+  return helpersOf(db, grouponId, userId).filter((helperId) => !spent.has(helperId))
 }
 
-const spentCards = table<SpentCardsRow>('spentCards')
-
-const spentBy = (db: Db, grouponId: number, userId: number) =>
-  db(spentCards).filter((row) => row.grouponId === grouponId && row.userId === userId)[0]
-
-export const cardsOf = (db: Db, grouponId: number, userId: number) =>
-  Math.max(0, helpersOf(db, grouponId, userId) - (spentBy(db, grouponId, userId)?.count ?? 0))
+export const cardsOf = (db: Db, grouponId: number, userId: number) => unspent(db, grouponId, userId).length
 
 export function spendCards(db: Db, grouponId: number, userId: number, count: number) {
-  const row = spentBy(db, grouponId, userId) ?? db(spentCards).add({ grouponId, userId, count: 0 })
-  row.count += count
+  for (const helperId of unspent(db, grouponId, userId).slice(0, count)) {
+    db(spentHelps).add({ grouponId, userId, helperId })
+  }
 }
