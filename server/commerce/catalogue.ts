@@ -76,6 +76,8 @@ export interface Catalogue {
   mostYuan: number
   mostPieces: number
   longestName: number
+  /** What it sells is made or bought for its orders: a copy of the shop has every piece to sell, and none has come yet. */
+  isOrderedAnew?: boolean
   /** Dispatches are weighed. */
   isWeighed?: boolean
   /** Goods may be sold together only. */

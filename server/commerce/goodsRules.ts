@@ -124,17 +124,23 @@ function shelve(db: Db, catalogue: Catalogue, row: GoodsRow, status: number) {
 }
 
 /** A second goods with everything that the first has, but nothing sold. */
-export function copyGoods(db: Db, catalogue: Catalogue, goods: GoodsRow, change: Partial<GoodsRow> = {}) {
+export function copyGoods(
+  db: Db,
+  catalogue: Catalogue,
+  goods: GoodsRow,
+  change: Partial<GoodsRow> = {},
+  stockOf = ({ residue }: Pick<GoodsRow, 'residue' | 'sold'>) => residue,
+) {
   const { id: _id, ...row } = goods
   const copy = db(catalogue.goods).add({
     ...row,
     boundTo: undefined,
-    sold: 0,
+    ...{ residue: stockOf(row), sold: 0 },
     place: lastPlace(goodsOf(db, catalogue, change.shopId ?? row.shopId)),
     ...change,
   })
   for (const { id: _specification, ...one } of specificationsOf(db, catalogue, goods.id)) {
-    db(catalogue.specifications).add({ ...one, goodsId: copy.id, sold: 0 })
+    db(catalogue.specifications).add({ ...one, goodsId: copy.id, residue: stockOf(one), sold: 0 })
   }
   return copy
 }
@@ -158,10 +164,15 @@ export function copyCatalogue(db: Db, catalogue: Catalogue, from: number, to: nu
     newIds.set(id, db(catalogue.categories).add({ ...category, shopId: to }).id)
   }
   const goods = goodsOf(db, catalogue, from)
+  const { isOrderedAnew, mostPieces } = catalogue
+  const everyPiece = ({ residue, sold }: Pick<GoodsRow, 'residue' | 'sold'>) => Math.min(residue + sold, mostPieces)
   const copies = new Map(
     goods.map((row) => {
       const change = { shopId: to, categoryId: newIds.get(row.categoryId)!, place: row.place }
-      return [row.id, copyGoods(db, catalogue, row, change)]
+      const copy = isOrderedAnew
+        ? copyGoods(db, catalogue, row, { ...change, goodsStatus: 0 }, everyPiece)
+        : copyGoods(db, catalogue, row, change)
+      return [row.id, copy]
     }),
   )
   for (const main of goods) {

@@ -36,6 +36,7 @@ export const groupCatalogue = {
   mostYuan: 99999.99,
   mostPieces: 99999,
   longestName: 25,
+  isOrderedAnew: true,
   isWeighed: true,
   hasBundles: true,
   manages: (db, id, user) => hasRight(db, findGroupBuy(db, id), user, GroupAdminPermission.goods),

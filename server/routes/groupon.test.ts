@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Groupon } from '../../src/api/groupon'
 import { chatGroups } from '../chat/chats'
-import { goodsOf } from '../commerce/catalogue'
+import { goodsOf, specificationsOf } from '../commerce/catalogue'
 import { newGoods } from '../commerce/goodsRules'
 import { groupCatalogue, groupGifts, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
@@ -58,9 +58,16 @@ test('a new group-buy is the first that is recommended, and as far as its pieces
 
 test('a copy sells the same and shares nothing with the old one', async () => {
   const old = groupBuyNamed(server.db, '星海第三弹徽章拼团')
+  const soldOut = goodsOf(server.db, groupCatalogue, old.id)[0]!
+  Object.assign(soldOut, { residue: 0, sold: 40, goodsStatus: 3 })
+  const kinds = (grouponId: number) =>
+    goodsOf(server.db, groupCatalogue, grouponId).flatMap((row) => specificationsOf(server.db, groupCatalogue, row.id))
+  Object.assign(kinds(old.id)[0]!, { residue: 2, sold: 5 })
   const { data: id } = await as('团长阿柚', `groupon/copy/${old.id}`)
   const [before, after] = [old.id, id].map((one) => goodsOf(server.db, groupCatalogue, one))
   expect(after!.map(({ name }) => name)).toEqual(before!.map(({ name }) => name))
+  expect(after![0]).toMatchObject({ residue: 40, sold: 0, goodsStatus: 0 })
+  expect(kinds(id)[0]).toMatchObject({ residue: 7, sold: 0 })
   expect(server.db(groupGoods).find(after!.find(({ boundTo }) => boundTo)!.boundTo)).toMatchObject({ shopId: id })
   const gift = server.db(groupGifts).filter((row) => row.shopId === id)[0]!
   expect(server.db(groupGoods).find(gift.goodsId)).toMatchObject({ shopId: id, gift: 1 })
