@@ -21,8 +21,6 @@ export interface GroupBuyRow extends GrouponSettings, Listing {
   status: number
   /** Missing: open at once, and for ever. */
   startTime?: number
-  /** Nobody had set a time: it opened when it was published. */
-  openedAtOnce?: boolean
   endTime?: number
   /** A piece and day. */
   stockpilePrice?: Fen

@@ -21,7 +21,6 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
   if (groupBuy.payType && !groupBuy.payPercent) throw new Refusal('请输入固定比例')
 
   groupBuy.published = true
-  groupBuy.openedAtOnce = !groupBuy.startTime
   // One that opens at once has its opening now: buyers see it, and whoever comes first has some minutes from then on.
   groupBuy.startTime = Math.max(groupBuy.startTime ?? 0, Math.floor(now / 1000) * 1000)
   settleGroupBuy(groupBuy, now)
@@ -31,18 +30,15 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
   }
 }
 
-/** Where nobody chose an opening, the copy has none either, and no end that is over: its form would refuse both. */
-function timesAgain({ startTime, openedAtOnce, endTime }: Omit<GroupBuyRow, 'id'>, now: number) {
-  if (startTime && !openedAtOnce) return { startTime, endTime }
-  return { startTime: undefined, endTime: endTime && endTime > now ? endTime : undefined }
-}
+/** The form of a draft refuses what is over. */
+const ifAhead = (time: number | undefined, now: number) => (time && time > now ? time : undefined)
 
 /** A draft with everything that can be sold again; orders, helpers and the chat stay with the old one. */
 export function copyGroupBuy(db: Db, { id, ...groupBuy }: GroupBuyRow, now: number) {
   const copy = db(groupBuys).add({
     ...groupBuy,
-    ...timesAgain(groupBuy, now),
-    openedAtOnce: undefined,
+    startTime: ifAhead(groupBuy.startTime, now),
+    endTime: ifAhead(groupBuy.endTime, now),
     files: [...groupBuy.files],
     tagIds: [...groupBuy.tagIds],
     published: false,

@@ -3,6 +3,7 @@ import type { Groupon } from '../../src/api/groupon'
 import { chatGroups } from '../chat/chats'
 import { goodsOf, specificationsOf } from '../commerce/catalogue'
 import { newGoods } from '../commerce/goodsRules'
+import { dateTime, readDateTime } from '../core/time'
 import { groupCatalogue, groupGifts, groupGoods } from '../groupBuy/catalogue'
 import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { startServer, type RunningServer } from '../index'
@@ -17,6 +18,8 @@ afterAll(() => server.close())
 
 const as = <Data = number>(name: string, path: string, body?: unknown) =>
   call<Data>(server, path, body, personNamed(server.db, name).id)
+const start = Date.now()
+const at = (hours: number) => dateTime(start + hours * 3600_000)
 const form = { type: '0', title: '星海第五弹', files: ['/app/pictures/goods-02.webp'] }
 
 test('a draft is published once, when nothing is missing', async () => {
@@ -54,6 +57,19 @@ test('a new group-buy is the first that is recommended, and as far as its pieces
   const { data: rows } = await as<Groupon[]>('林小满', 'groupon/select', { sortType: 2, status: 1, page: 1, size: 10 })
   expect(rows[0]).toMatchObject({ id, purchasedQuantity: 20 })
   expect((await as<Groupon>('林小满', `groupon/getOne/${id}`)).data.purchasedQuantity).toBe(20)
+})
+
+test('a copy leaves out times that are over: its form would refuse them', async () => {
+  const old = groupBuyNamed(server.db, '夏日祭浴衣立牌')
+  const copied = async (startTime: number, endTime: number) => {
+    Object.assign(old, { startTime: readDateTime(at(startTime)), endTime: readDateTime(at(endTime)) })
+    const { data: id } = await as('团长阿柚', `groupon/copy/${old.id}`)
+    const { data: copy } = await as<Groupon>('团长阿柚', `groupon/getOne/${id}`)
+    return [copy.startTime, copy.endTime]
+  }
+  expect(await copied(1, 9)).toEqual([at(1), at(9)])
+  expect(await copied(-1, 9)).toEqual([null, at(9)])
+  expect(await copied(-9, -1)).toEqual([null, null])
 })
 
 test('a copy sells the same and shares nothing with the old one', async () => {
