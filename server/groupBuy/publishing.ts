@@ -12,6 +12,10 @@ import { adminsOf, groupHelpers } from './staff'
 import { groupOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 
+/** One that opens at once has its opening now: buyers see it, and whoever comes first has some minutes from then on. */
+export const openingFrom = (startTime: number | undefined, now: number) =>
+  Math.max(startTime ?? 0, Math.floor(now / 1000) * 1000)
+
 /** Opens a draft to everybody. */
 export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow) {
   const now = place.clock.now()
@@ -21,8 +25,7 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
   if (groupBuy.payType && !groupBuy.payPercent) throw new Refusal('请输入固定比例')
 
   groupBuy.published = true
-  // One that opens at once has its opening now: buyers see it, and whoever comes first has some minutes from then on.
-  groupBuy.startTime = Math.max(groupBuy.startTime ?? 0, Math.floor(now / 1000) * 1000)
+  groupBuy.startTime = openingFrom(groupBuy.startTime, now)
   settleGroupBuy(groupBuy, now)
   if (groupBuy.groupChat && !groupBuy.groupChatId) {
     const shop = { ...groupBuy, name: groupBuy.title }

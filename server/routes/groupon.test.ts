@@ -72,6 +72,14 @@ test('a copy leaves out times that are over: its form would refuse them', async 
   expect(await copied(-9, -1)).toEqual([null, null])
 })
 
+test('clearing the opening of a group-buy that waits opens it now', async () => {
+  const { data: id } = await as('团长阿柚', 'groupon/create', { ...form, paymentType: 1, startTime: at(1) })
+  await as('团长阿柚', `groupon/publish/${id}`)
+  await as('团长阿柚', 'groupon/update', { id, startTime: null })
+  const { data: opened } = await as<Groupon>('团长阿柚', `groupon/getOne/${id}`)
+  expect(opened).toMatchObject({ status: 1, startTime: expect.stringMatching(/^\d{4}-/) })
+})
+
 test('a copy sells the same and shares nothing with the old one', async () => {
   const old = groupBuyNamed(server.db, '星海第三弹徽章拼团')
   const soldOut = goodsOf(server.db, groupCatalogue, old.id)[0]!

@@ -32,7 +32,7 @@ import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
 import { refundOf, tellBuyer, tellOtherOfParcel } from '../groupBuy/tell'
 import { progressOf } from '../groupBuy/progress'
-import { copyGroupBuy, publish, removeGroupBuy } from '../groupBuy/publishing'
+import { copyGroupBuy, openingFrom, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import type { Person } from '../world/people'
 
@@ -108,10 +108,13 @@ route('groupon/draft', signedIn, (call) => {
 })
 
 route('groupon/update', signedIn, (call) => {
-  const groupBuy = groupBuyToEdit(call, call.body.id)
+  const now = call.clock.now()
+  const groupBuy = settleGroupBuy(groupBuyToEdit(call, call.body.id), now)
   const changes = readGroupon(call.body)
+  const isWaiting = groupBuy.published && groupBuy.status === groupBuyState.waiting
+  if (isWaiting && 'startTime' in changes) changes.startTime = openingFrom(changes.startTime, now)
   checkComplete({ ...groupBuy, ...changes })
-  if (groupBuy.published) checkGrouponLocked(settleGroupBuy(groupBuy, call.clock.now()), changes)
+  if (groupBuy.published) checkGrouponLocked(groupBuy, changes)
   Object.assign(groupBuy, changes)
   return ok(null, '保存成功')
 })
