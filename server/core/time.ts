@@ -4,6 +4,9 @@ const ahead = 8 * 3600_000
 /** "2026-08-01 09:30:00". */
 export const dateTime = (moment: number) => new Date(moment + ahead).toISOString().slice(0, 19).replace('T', ' ')
 
+/** As it comes back from whoever has read it. */
+export const wholeSecond = (moment: number) => Math.floor(moment / 1000) * 1000
+
 /** "2026-08-01". */
 export const dayOf = (moment: number) => dateTime(moment).slice(0, 10)
 

@@ -39,6 +39,11 @@ export function checkComplete({ title, files, startTime, endTime }: Partial<Grou
   if (startTime && endTime && endTime <= startTime) throw new Refusal('结束日期必须晚于开始日期，请重新修改')
 }
 
+/** Whoever opens it now would close it for good. */
+export function checkEndAhead({ endTime }: Pick<GroupBuyRow, 'endTime'>, now: number) {
+  if (endTime && endTime <= now) throw new Refusal('截团日期已过，请重新修改')
+}
+
 const locked: Partial<Record<keyof GroupBuyRow, string>> = {
   type: '拼团类型',
   paymentType: '收款方式',
@@ -58,5 +63,8 @@ export function checkGrouponLocked(row: GroupBuyRow, changes: Partial<GroupBuyRo
   checkLocked(row, changes, locked)
   if (row.status !== groupBuyState.waiting && 'startTime' in changes && changes.startTime !== row.startTime) {
     throw new Refusal('已经开团，不能修改开团日期')
+  }
+  if (row.status === groupBuyState.closed && 'endTime' in changes && changes.endTime !== row.endTime) {
+    throw new Refusal('拼团已截团')
   }
 }

@@ -1,7 +1,9 @@
 import { dispatchState, groupBuyState, groupOrderState } from '../../src/utils/codes'
 import { Refusal, type Town } from '../core'
+import { wholeSecond } from '../core/time'
 import { dispatchOf } from './dispatches'
 import { cancelDispatch } from './dispatching'
+import { checkEndAhead } from './grouponForm'
 import type { GroupBuyRow } from './groupBuys'
 import { closeOrder, groupOrders, isLive, linesOf, openOrdersOf, settleOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
@@ -21,16 +23,17 @@ function move(town: Town, groupBuy: GroupBuyRow, from: number, to: number) {
 
 export const takeDown = (town: Town, groupBuy: GroupBuyRow) => move(town, groupBuy, open, takenDown)
 
-/** Its time may have run out meanwhile. */
 export function putBack(town: Town, groupBuy: GroupBuyRow) {
-  if (settleGroupBuy(groupBuy, town.clock.now()).status === closed) throw new Refusal('拼团已截团')
+  const now = town.clock.now()
+  const { status } = settleGroupBuy(groupBuy, now)
+  if (status === closed) throw new Refusal('拼团已截团')
+  if (status === takenDown) checkEndAhead(groupBuy, now)
   move(town, groupBuy, takenDown, open)
-  settleGroupBuy(groupBuy, town.clock.now())
 }
 
 export function endNow(town: Town, groupBuy: GroupBuyRow) {
   move(town, groupBuy, open, closed)
-  groupBuy.endTime = Math.min(groupBuy.endTime ?? Infinity, town.clock.now())
+  groupBuy.endTime = Math.min(groupBuy.endTime ?? Infinity, wholeSecond(town.clock.now()))
 }
 
 /** Whose buyers still have something to pay. */

@@ -3,24 +3,24 @@ import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { checkPayee } from '../commerce/listingForm'
 import { openShopChat } from '../commerce/shopChat'
 import { Refusal, type Db } from '../core'
+import { wholeSecond } from '../core/time'
 import type { Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
 import { groupCollects } from './collects'
-import { checkComplete } from './grouponForm'
+import { checkComplete, checkEndAhead } from './grouponForm'
 import { groupBuys, type GroupBuyRow } from './groupBuys'
 import { adminsOf, groupHelpers } from './staff'
 import { groupOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 
 /** One that opens at once has its opening now: buyers see it, and whoever comes first has some minutes from then on. */
-export const openingFrom = (startTime: number | undefined, now: number) =>
-  Math.max(startTime ?? 0, Math.floor(now / 1000) * 1000)
+export const openingFrom = (startTime: number | undefined, now: number) => Math.max(startTime ?? 0, wholeSecond(now))
 
 /** Opens a draft to everybody. */
 export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow) {
   const now = place.clock.now()
   checkComplete(groupBuy)
-  if (groupBuy.endTime && groupBuy.endTime <= now) throw new Refusal('截团日期已过，请重新修改')
+  checkEndAhead(groupBuy, now)
   checkPayee(leader, groupBuy)
   if (groupBuy.payType && !groupBuy.payPercent) throw new Refusal('请输入固定比例')
 

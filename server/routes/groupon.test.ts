@@ -80,6 +80,24 @@ test('clearing the opening of a group-buy that waits opens it now', async () => 
   expect(opened).toMatchObject({ status: 1, startTime: expect.stringMatching(/^\d{4}-/) })
 })
 
+test('a group-buy whose time has run out says so, and one that is off the shelf can be given more', async () => {
+  const { data: id } = await as('团长阿柚', 'groupon/create', { ...form, paymentType: 1 })
+  await as('团长阿柚', `groupon/publish/${id}`)
+  const row = server.db(groupBuys).find(id)!
+  const said = async (path: string, body?: object) => (await as('团长阿柚', `groupon/${path}`, body)).message
+  await said(`suspendGroupon/${id}`)
+  row.endTime = server.clock.now() - 1
+  expect(await said(`startGroupon/${id}`)).toBe('截团日期已过，请重新修改')
+  expect(await said('update', { id, endTime: at(1) })).toBe('保存成功')
+  expect([await said(`startGroupon/${id}`), row.status]).toEqual(['上架成功', 1])
+
+  server.clock.move(60_000)
+  await said(`endGroupon/${id}`)
+  expect(await said('update', { id, endTime: at(2) })).toBe('拼团已截团')
+  const { data: read } = await as<Groupon>('团长阿柚', `groupon/getOne/${id}`)
+  expect(await said('update', { id, title: '星海第七弹', endTime: read.endTime })).toBe('保存成功')
+})
+
 test('a copy sells the same and shares nothing with the old one', async () => {
   const old = groupBuyNamed(server.db, '星海第三弹徽章拼团')
   const soldOut = goodsOf(server.db, groupCatalogue, old.id)[0]!
