@@ -15,8 +15,8 @@ import { progressOf } from './progress'
 
 const timeText = (moment: number | undefined) => (moment ? dateTime(moment) : null)
 
-/** A group-buy in a list. */
-export function grouponRow(town: Town, row: GroupBuyRow): GrouponRow {
+/** A group-buy in this reader's list. */
+export function grouponRow(town: Town, row: GroupBuyRow, reader: Person | undefined): GrouponRow {
   const { db } = town
   const leader = db(people).find(row.ownerId)
   return {
@@ -30,6 +30,7 @@ export function grouponRow(town: Town, row: GroupBuyRow): GrouponRow {
     ownerName: leader?.name ?? '',
     profilePictureUrl: leader?.profilePictureUrl ?? '',
     level: leader?.leaderLevel,
+    role: roleIn(db, row, reader).role,
   }
 }
 
@@ -46,7 +47,7 @@ export function grouponRecord(town: Town, row: GroupBuyRow, reader: Person | und
     stockpilePrice,
     ...fields
   } = row
-  const { backgroundPictureUrl: _cover, ...listed } = grouponRow(town, row)
+  const { backgroundPictureUrl: _cover, ...listed } = grouponRow(town, row, reader)
   const { role, auths } = roleIn(db, row, reader)
   return {
     ...fields,
@@ -59,7 +60,6 @@ export function grouponRecord(town: Town, row: GroupBuyRow, reader: Person | und
     isCollect: Boolean(collectOf(db, row.id, reader)),
     // Where to send money is told to whoever has ordered, by a call of its own.
     ...(role === memberRole.member && { payTypeOne: undefined, payTypeTwo: undefined }),
-    role,
     auths: auths.join(','),
   }
 }

@@ -137,6 +137,9 @@ test('admins are three, hand out only rights they hold, and lose them at once', 
     return as(by, 'grouponPreemption/add', { grouponId: id, userId, role: 0, auths })
   }
   await add('团长阿柚', '小鹿', [0])
+  // Lists tell who may only help: copying a group-buy is its leader's business.
+  const { data: helped } = await as<Groupon[]>('小鹿', 'groupon/select', { selectType: 1 })
+  expect(helped.find((row) => row.id === id)).toMatchObject({ role: 1 })
   expect((await add('小鹿', '阿圆', [1])).message).toBe('无操作权限')
   await add('小鹿', '阿圆', [0])
   await add('团长阿柚', '七七同学', [])

@@ -62,7 +62,7 @@ route('groupon/select', anyone, (call) => {
     .reverse()
   const placeOf = places[Number(body.sortType ?? 1)] ?? places[1]!
   const placed = rows.map((row) => ({ row, place: placeOf(call, row) })).sort((a, b) => a.place - b.place)
-  return ok<GrouponRow[]>(page(placed, body).map(({ row }) => grouponRow(call, row)))
+  return ok<GrouponRow[]>(page(placed, body).map(({ row }) => grouponRow(call, row, user)))
 })
 
 const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType: number) =>
@@ -74,7 +74,7 @@ const belongs = (db: Db, row: GroupBuyRow, user: Person | undefined, selectType:
 route('groupon/selectDraftData', signedIn, (call) => {
   const { user, body, db } = call
   const rows = db(groupBuys).filter((row) => !row.published && !row.isRemoved && row.ownerId === user.id)
-  return ok<GrouponRow[]>(page(rows.reverse(), body).map((row) => grouponRow(call, row)))
+  return ok<GrouponRow[]>(page(rows.reverse(), body).map((row) => grouponRow(call, row, user)))
 })
 
 route('groupon/getOne/:id', anyone, (call) => {
@@ -159,7 +159,7 @@ route('groupon/selectMyCollect', signedIn, (call) => {
     .reverse()
     .map(({ grouponId }) => settleGroupBuy(findGroupBuy(db, grouponId), clock.now()))
     .filter(({ status }) => (body.status ?? status) == status)
-  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(call, row)))
+  return ok<GrouponRow[]>(page(rows, body).map((row) => grouponRow(call, row, user)))
 })
 
 /** `mode` 1 counts the group-buys that somebody runs, 0 those in which they have ordered. */

@@ -85,6 +85,7 @@ export type GrouponRow = Pick<
   | 'ownerName'
   | 'profilePictureUrl'
   | 'level'
+  | 'role'
 >
 
 export interface GrouponQuery extends PageQuery {
