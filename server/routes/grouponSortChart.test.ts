@@ -67,11 +67,18 @@ test('the schedule tells who holds what, by goods and by person', async () => {
   expect(await namesOf('徽章')).toEqual(['林小满', '小鹿', '阿圆', '木木不困', '云朵贩卖机'])
   expect(await namesOf('立牌')).toEqual(['林小满', null, '小鹿'])
   expect(await column('徽章')).toMatchObject({ price: 88, total: 10, residue: 5 })
-  const { data } = await as<SortChartUserRow[]>(
-    member,
-    `grouponSortChart/selectByUserBody/${shop()}/${box('闪卡盒').id}`,
-  )
-  expect(data.find(({ userName }) => userName === '小鹿')!.bodyDataDto).toHaveLength(2)
+  const setsOf = async (name: string) => {
+    const path = `grouponSortChart/selectByUserBody/${shop()}/${box('闪卡盒').id}`
+    const { data } = await as<SortChartUserRow[]>(member, path)
+    return data.find(({ userName }) => userName === name)!.bodyDataDto
+  }
+  expect(await setsOf('小鹿')).toHaveLength(2)
+  await order('小鹿', '徽章', 2)
+  const badges = (await setsOf('小鹿')).filter(({ id }) => id === goods('徽章').id)
+  expect(badges).toMatchObject([
+    { quantity: 1, orderStatus: groupOrderState.restDue },
+    { quantity: 2, orderStatus: groupOrderState.unpaid },
+  ])
   const { data: large } = await as<SortChartColumn[]>(member, `grouponSortChart/select/${shop()}/${box('年末大箱').id}`)
   expect(large.map(({ chartDtos }) => chartDtos.length)).toEqual(Array.from({ length: 30 }, () => 100))
 })

@@ -58,7 +58,7 @@ export interface SortChartSplitRecord {
   serialNo: number
 }
 
-/** How many sets of each goods a member has. */
+/** How many sets of each goods a member has, with an entry for each state of their orders. */
 export interface SortChartUserRow {
   userId: Id
   userName: string

@@ -47,14 +47,14 @@ export const chartOf = (db: Db, grouponId: number, typeId: number): SortChartCol
 export const goodsByPerson = (db: Db, grouponId: number, typeId: number) =>
   goodsIn(db, grouponId, typeId).map(({ goods }) => goodsRecord(goods))
 
-/** How many sets of each goods everybody has. */
+/** How many sets of each goods everybody has, by the state of their orders. */
 export function membersOf(db: Db, grouponId: number, typeId: number): SortChartUserRow[] {
   const rows = new Map<number, SortChartUserRow>()
   const slots = goodsIn(db, grouponId, typeId).flatMap((column) => column.slots)
   for (const slot of slots) {
     const { userId, userName, userProfile, orderStatus } = slotRecord(db, slot)
     const row = rows.get(Number(userId)) ?? { userId, userName, userProfile, orderStatus, bodyDataDto: [] }
-    const entry = row.bodyDataDto.find(({ id }) => id === slot.goodsId)
+    const entry = row.bodyDataDto.find((one) => one.id === slot.goodsId && one.orderStatus === orderStatus)
     if (entry) entry.quantity++
     else row.bodyDataDto.push({ id: slot.goodsId, quantity: 1, orderStatus })
     rows.set(Number(userId), row)

@@ -1,4 +1,7 @@
+import type { SortChartUserRow } from '@/api/grouponSortChart'
 import { groupOrderState } from '@/utils/codes'
+import { sumOf } from '@/utils/money'
+import { sameId, type Id } from '@/utils/sameId'
 
 export interface StatusChip {
   label: string
@@ -41,3 +44,17 @@ export type StatusFilter = StatusChip['value'] | undefined
 /** Whether the filter leaves a set of this state, and of this holder. */
 export const passes = (filter: StatusFilter, status: number | null | undefined, isSelf: boolean) =>
   filter === undefined || (filter === 'mine' ? isSelf : status == null || filter === shownState(status))
+
+/** How many sets of a goods the filter leaves a member: they may have paid for some of them only. */
+export const shownQuantity = (
+  { bodyDataDto, orderStatus }: Pick<SortChartUserRow, 'bodyDataDto' | 'orderStatus'>,
+  goodsId: Id,
+  filter: StatusFilter,
+  isSelf: boolean,
+) =>
+  sumOf(
+    (bodyDataDto ?? []).filter(
+      (entry) => sameId(entry.id, goodsId) && passes(filter, entry.orderStatus ?? orderStatus, isSelf),
+    ),
+    ({ quantity }) => Number(quantity) || 0,
+  )
