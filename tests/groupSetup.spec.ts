@@ -96,11 +96,15 @@ test('a look back at the goods costs no settings', async ({ openPhone, server })
   const page = await openPhone({ as: leader, address: `/pages/GroupCommodity/index?groupId=${draft.id}` })
   await topButton(page, '下一步').click()
   await expect(topButton(page, '发布拼团')).toBeVisible()
+  // There is nothing that could be given along.
+  await expect(page.getByText('满赠设置')).toHaveCount(0)
   await page.goBack()
   await expect(page).toHaveURL(/GroupCommodity/)
 
+  Object.assign(server.db(groupGoods).filter((row) => row.shopId === draft.id)[0]!, { status: 1, gift: 1 })
   Object.assign(draft, { paymentType: 1, payTypeOne: '/app/files/old-code.png' })
   await topButton(page, '下一步').click()
+  await expect(page.getByText('满赠设置')).toBeVisible()
   await page.getByText('优先购买设置').last().click()
   // Anywhere on the row, not only on its mark.
   await page.getByText('分钟内, 只能团长下单').click()
