@@ -125,6 +125,18 @@ test('a group-buy is ended once, after a question that counts the open orders', 
   const waiting = ordersIn(server, 'unpaid').length + ordersIn(server, 'restDue').length
   const page = await openPhone({ as: leader, address: home })
   await openBackOffice(page)
+  // Whatever was done without an answer shows all the same.
+  for (const [name, path, next] of [
+    ['下架拼团', 'suspendGroupon', '上架拼团'],
+    ['上架拼团', 'startGroupon', '立即截团'],
+  ] as const) {
+    server.faults.add({ path: `groupon/${path}`, drop: 'answer' })
+    await button(page, name).click()
+    await button(page, '确定').last().click()
+    await expect(button(page, next)).toBeEnabled()
+  }
+  await expect(button(page, '上架拼团')).toHaveCount(0)
+
   const end = async () => {
     await button(page, '立即截团').click()
     await expect(page.getByText(`您当前还有${waiting}笔【待支付/待补款】订单`)).toBeVisible()
