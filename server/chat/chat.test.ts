@@ -151,7 +151,7 @@ test("nobody mutes or reads another person's conversation", async () => {
   }
 })
 
-test('whoever has blocked somebody hears nothing of them', async () => {
+test('whoever has blocked somebody hears nothing of them, and tells them nothing', async () => {
   const [her, him, other] = [await join(1), await join(2), await join(3)]
   const { data: articleId } = await call<number>(server, 'article/pubArticle', { title: '返图', content: '光真好' }, 1)
   await call(server, 'userOperate/blacklist', { userId: 2 }, 1)
@@ -160,6 +160,8 @@ test('whoever has blocked somebody hears nothing of them', async () => {
   await call(server, 'articleInteract/comment', { articleId, content: '在吗', atUserIds: [1, 3] }, 2)
   await him.ask('create_group', { groupName: '出来聊聊', memberUserIds: [1, 3] })
   await expect.poll(() => other.heard.map(([event]) => event)).toEqual(['system_message_comment', 'group_created'])
+  expect((await him.ask('send_message', { toUserId: 1, content }))[0]).toBe('对方拒绝接收您的消息')
+  expect((await her.ask('send_message', { toUserId: 2, content }))[0]).toBe('您已拉黑对方，无法发送消息')
   expect(her.heard).toEqual([])
   expect((await call(server, 'chatFriend/select', {}, 1)).data).toEqual([])
 })

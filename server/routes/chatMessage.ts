@@ -63,6 +63,7 @@ onSocket(
   answering((call) => {
     const toUserId = text(call.payload.toUserId, { name: '聊天对象' })
     if (hasBlocked(call.db, toUserId, call.user.id)) throw new Refusal('对方拒绝接收您的消息')
+    if (hasBlocked(call.db, call.user.id, toUserId)) throw new Refusal('您已拉黑对方，无法发送消息')
     return sendPrivateMessage(call, call.user, toUserId, contentOf(call)).id
   }),
 )
