@@ -28,7 +28,9 @@ export function conversationRows(place: ChatPlace, user: Person, query: FriendQu
 }
 
 export function describeRow(place: ChatPlace, user: Person, row: ChatFriendRow, cursors: GroupCursor[] = []) {
-  return row.type === 1 ? describeGroup(place, user, row, cursors) : describePrivate(place, user, row)
+  const described = row.type === 1 ? describeGroup(place, user, row, cursors) : describePrivate(place, user, row)
+  // Nobody can open a deleted conversation to read it.
+  return row.hidden ? { ...described, unreadCount: 0 } : described
 }
 
 function describePrivate({ db }: ChatPlace, user: Person, row: ChatFriendRow) {
