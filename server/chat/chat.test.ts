@@ -55,6 +55,8 @@ test('a private message reaches both sides, counts as unread and comes back afte
   // Another phone's catch-up would bring them back as unread.
   const deleted = { ...row, hidden: true, unreadCount: 0 }
   expect((await call(server, 'chatFriend/select', { chatGroupMessageParam: [] }, 2)).data).toEqual([deleted])
+  // Who is looked for by name, to be mentioned, is still a friend.
+  expect((await call(server, 'chatFriend/select', { username: '', type: 0 }, 2)).data).toEqual([deleted])
   await mine.ask('send_message', { toUserId: '2', content, clientMsgId: 'p-2' })
   expect((await call(server, 'chatFriend/select', { hidden: false }, 2)).data).toMatchObject([{ unreadCount: 2 }])
 })

@@ -12,14 +12,14 @@ type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>
 const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, row: Row) =>
   row.type === 0 ? { ...row, isAttention: follows(db, user.id, row.friendId) } : row
 
-/** Only a catch-up sees the deleted ones. */
+/** Only a catch-up sees the deleted ones, and who looks for a friend by name: whoever deletes a chat keeps the friend. */
 route('chatFriend/select', signedInAnyAccount, (call) => {
-  const isCatchUp = Array.isArray(call.body.chatGroupMessageParam)
-  const rows = conversationRows(call, call.user, call.body).filter(({ hidden }) => isCatchUp || !hidden)
+  const { chatGroupMessageParam, username } = call.body
+  const seesDeleted = Array.isArray(chatGroupMessageParam) || username !== undefined
+  const rows = conversationRows(call, call.user, call.body).filter(({ hidden }) => seesDeleted || !hidden)
   return ok<ChatFriend[]>(page(rows, call.body).map((row) => withAttention(call, row)))
 })
 
-/** Whoever deletes a chat keeps the friend. */
 const friendsOf = (call: Call<string, typeof signedIn>) =>
   conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
 
