@@ -126,6 +126,16 @@ test('a refused send fails with its sentence, an unanswered one after its time, 
   ])
 })
 
+test('on a phone whose clock is slow a message stands below those it answers', async () => {
+  phone.receive('new_message', from(2, { timestamp: 1.7e12 + 90_000 }))
+  void phone.client.sendPrivateMessage('马上', 2)
+  await Promise.resolve()
+  const last = () => phone.store.readConversation('private_1_2').pop()
+  expect(last()).toMatchObject({ contentText: '马上', sendStatus: 'sending' })
+  phone.sent[0]!.acknowledge('ok', 9, '')
+  expect(last()).toMatchObject({ contentText: '马上', sendStatus: 'success' })
+})
+
 test('an echo settles a send, and its time stays when the answer comes after it', async () => {
   const sending = phone.client.sendPrivateMessage('到了吗', 2)
   await Promise.resolve()

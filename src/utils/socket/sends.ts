@@ -46,12 +46,15 @@ export function createSends(
 
   function send({ event, key, toUserId, message }: Outgoing): Promise<SentMessage> {
     const { clientMsgId, content } = message
+    // A phone whose clock is slow would put it above what it answers.
+    const [last] = store.readConversationWindow(key, 1).messages
+    const sentAt = Math.max(now(), last?.timestamp ?? 0)
     store.appendChatMessage(key, {
       clientMsgId,
       content,
       fromUserId: myId(),
       toUserId,
-      timestamp: now(),
+      timestamp: sentAt,
       isRead: true,
       sendStatus: 'sending',
     })
@@ -62,7 +65,7 @@ export function createSends(
       const isSent = status === 'ok'
       store.updateMessageByClientMsgId(key, clientMsgId, {
         messageId: toIdString(messageId) || known?.messageId,
-        timestamp: known?.messageId ? known.timestamp : now(),
+        timestamp: known?.messageId ? known.timestamp : Math.max(now(), sentAt),
         sendStatus: isSent ? 'success' : 'failed',
         isRead: true,
       })
