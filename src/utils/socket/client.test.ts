@@ -157,6 +157,16 @@ test('a message that the catch-up found on the server has not failed, though nob
   expect(phone.store.readConversation('private_1_2')).toMatchObject([{ sendStatus: 'success' }])
 })
 
+test('a refusal that gives its reason is told by it', async () => {
+  const sending = phone.client.sendGroupMessage('在吗', 5)
+  const creating = phone.client.createChatGroup({ groupName: '漫展小队', memberUserIds: [2] })
+  await Promise.resolve()
+  phone.sent[0]!.acknowledge('您已不在群聊中', '', '')
+  phone.sent[1]!.acknowledge('群名称含有敏感词', '', '')
+  await expect(sending).rejects.toThrow('您已不在群聊中')
+  await expect(creating).rejects.toThrow('群名称含有敏感词')
+})
+
 test('a group that was not asked for in time is not made later', async () => {
   const creating = phone.client.createChatGroup({ groupName: ' 漫展小队 ', memberUserIds: ['2'] })
   await Promise.resolve()

@@ -19,6 +19,10 @@ export interface NewGroup {
 const answerTime = 10_000
 const groupAnswerTime = 12_000
 
+/** Some servers answer with a sentence for the user, others with a code. */
+const refusal = (status: unknown, otherwise: string) =>
+  new Error(typeof status === 'string' && /\p{Script=Han}/u.test(status) ? status : otherwise)
+
 interface WaitingSend {
   key: string
   stopTimer(): void
@@ -69,7 +73,7 @@ export function createSends(
         sendStatus: isSent ? 'success' : 'failed',
         isRead: true,
       })
-      settle(clientMsgId, isSent ? { status, messageId: toIdString(messageId) } : new Error('消息发送失败'))
+      settle(clientMsgId, isSent ? { status, messageId: toIdString(messageId) } : refusal(status, '消息发送失败'))
     }
 
     return new Promise((resolve, reject) => {
@@ -152,7 +156,7 @@ export function createSends(
         connection?.emitWithin(groupAnswerTime, 'create_group', group, (status, groupId, returnedId) => {
           stopTimer()
           if (status === 'ok') resolve({ groupId, clientMsgId: toIdString(returnedId) || clientMsgId })
-          else reject(new Error('创建群聊失败'))
+          else reject(refusal(status, '创建群聊失败'))
         }),
       )
     })
