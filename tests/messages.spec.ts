@@ -6,7 +6,7 @@ import { notifyUser } from '../server/chat/systemMessages'
 import { chatGroups } from '../server/chat/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { bubbles, button, che, connected, pumpkin, says } from './support/steps'
+import { bubbles, button, che, connected, pumpkin, says, topButton } from './support/steps'
 import { builtApp, expect, samplePassword, test } from './support/test'
 
 const messageTab = '/pages/message/index'
@@ -182,11 +182,19 @@ test('a talk that nobody has begun yet has its settings', async ({ openPhone, se
   await expect(page.getByRole('switch')).toHaveCount(2)
 })
 
-test('a chat that was opened on a broken line learns whom it is with', async ({ openPhone, server }) => {
+test('a chat that was opened on a broken line learns whom it is with, and that they were followed on their profile', async ({
+  openPhone,
+  server,
+}) => {
   server.faults.add({ path: 'chatFriend/getOne', drop: true })
   const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
   await expect(page.locator('.chat-topbar')).toContainText('聊天对象')
   await expect(page.locator('.chat-topbar')).toContainText(pumpkin.name)
+  await page.locator('.chat-topbar .who').click()
+  await topButton(page, '关注').click()
+  await says(page, '关注成功')
+  await page.goBack()
+  await expect(page.locator('.chat-topbar')).toContainText('已关注')
 })
 
 test('a deleted conversation takes its unread messages along and returns with the next one', async ({

@@ -4,7 +4,6 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page'
-import { storage } from '@/platform/storage'
 import { myId } from '@/stores/user'
 import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
 import { rowsOf } from '@/utils/chatSync/serverRows'
@@ -19,19 +18,17 @@ import {
   systemRow,
   type ConversationRow,
 } from './conversationRows'
+import { keepConversations, keptConversations } from './keptConversations'
 
 /** The conversations of the message tab, always as the messages on this phone have it. */
 export function useConversationList() {
   const { shown } = usePage()
   let me = myId()
-  // The list of the last visit opens at once, also without a network.
-  const storageKey = () => `QVN_message_conversations_${me}`
-  const keptRows = () => storage.get<ConversationRow[]>(storageKey()) ?? []
-  const rows = shallowRef(keptRows())
+  const rows = shallowRef(keptConversations(me))
 
   function setRows(next: ConversationRow[]) {
     rows.value = next
-    if (me) storage.set(storageKey(), next)
+    if (me) keepConversations(me, next)
   }
   const merge = (fresh: Parameters<typeof mergeConversationRows>[1]) =>
     setRows(mergeConversationRows(rows.value, fresh))
@@ -70,7 +67,7 @@ export function useConversationList() {
       // Before the new name: what is still shown belongs to whoever was here before.
       list.reset()
       me = myId()
-      rows.value = keptRows()
+      rows.value = keptConversations(me)
     }
     lookAgain()
     return list.refresh()
