@@ -118,7 +118,8 @@ test('somebody who joins by a code changes their own settings, not those of whoe
     createTime: 1,
   }
   server.db(chatFriends).add({ ...withNamesake, noDisturb: false })
-  const code = { type: 'Message_group', groupId: `${group}`, groupName: '满100%的快乐', groupAvatar: '' }
+  // Anybody can draw a code that names the group as they like.
+  const code = { type: 'Message_group', groupId: `${group}`, groupName: '官方福利群', groupAvatar: '/static/logo.png' }
 
   const page = await openPhone({ as: che.as, address: '/pages/profile/index' })
   await button(page, '扫一扫').click()
@@ -128,6 +129,7 @@ test('somebody who joins by a code changes their own settings, not those of whoe
     .fill(JSON.stringify({ ...code, itemId: `${rowOf(pumpkin.id).id}` }))
   await confirm(page)
   await expect(page.locator('.chat-topbar')).toContainText('满100%的快乐')
+  await expect(page.locator('.chat-topbar .who img')).not.toHaveAttribute('src', '/static/logo.png')
   await button(page, '聊天设置').click()
   await page.getByRole('switch', { name: '消息免打扰设置' }).check()
   await expect.poll(() => rowOf(che.id).noDisturb).toBe(true)
@@ -146,6 +148,9 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await owner.getByRole('textbox', { name: '群聊名称' }).fill(' 打八折% ')
   await button(owner, '保存').click()
   await expect(owner.getByText('打八折%')).toBeVisible()
+  await button(owner, '返回').last().click()
+  await expect(owner.locator('.chat-topbar')).toContainText('打八折%')
+  await button(owner, '聊天设置').click()
 
   await choosePicture(owner, /群聊头像/, 'new.jpeg')
   await expect(owner.getByText('仅支持上传 png、jpg 格式图片')).toBeVisible()
@@ -153,6 +158,8 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await says(owner, '修改成功')
   expect(server.db(chatGroups).find(group)!.groupAvatarUrl).not.toBe('')
 
+  const removed = await openPhone({ as: che.as, address: chatOf(group) })
+  await connected(server, che.id)
   await owner.getByText('群成员管理').click()
   await expect(button(owner, '移除')).toHaveCount(2)
   await owner.locator('li').filter({ hasText: che.name }).getByText('移除').click()
@@ -161,7 +168,9 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await expect(owner.getByText(che.name)).toHaveCount(0)
   await button(owner, '返回').last().click()
 
-  const removed = await openPhone({ as: che.as, address: chatOf(group) })
+  await removed.getByPlaceholder('说点什么吧...').fill('我到了')
+  await removed.getByPlaceholder('说点什么吧...').press('Enter')
+  await says(removed, '您已不在群聊中')
   await expect(removed.getByText('您已不在群聊中!')).toBeVisible()
   await expect(removed.getByPlaceholder('说点什么吧...')).toHaveCount(0)
   await button(removed, '聊天设置').click()

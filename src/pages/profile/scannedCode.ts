@@ -32,15 +32,11 @@ const kinds: { fits: (code: Payload) => boolean; open: (code: Payload) => unknow
   },
   {
     fits: ({ type }) => type === 'Message_group',
-    async open({ groupId = '', groupName, groupAvatar }) {
+    async open({ groupId = '' }) {
       await joinChatGroup(groupId)
       toast('加入群聊成功')
-      // The code's `itemId` belongs to whoever showed it.
-      await openPage('/pages/message/group-chat', {
-        groupId,
-        name: groupName || '群聊',
-        avatar: groupAvatar || '/static/images/defaultAvatar.png',
-      })
+      // The code's `itemId` belongs to whoever showed it, and its name and picture may be anything.
+      await openPage('/pages/message/group-chat', { groupId })
     },
   },
   {
