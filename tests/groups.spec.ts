@@ -203,15 +203,25 @@ function cameraPhoto(width: number, height: number) {
   return Buffer.concat([head, Buffer.alloc(width * height * 3, 'sky')])
 }
 
-test('a photo travels in the size of a phone’s screen', async ({ openPhone, server }) => {
-  const page = await openPhone({ as: che.as, address: chatOf(makeGroup(server)) })
-  await connected(server, che.id)
+test('a photo travels in the size of a phone’s screen, and an iPhone’s can be a group’s picture', async ({
+  openPhone,
+  server,
+}) => {
+  const group = makeGroup(server)
+  const page = await openPhone({ as: pumpkin.as, address: chatOf(group) })
+  await connected(server, pumpkin.id)
   await button(page, '更多').click()
   const choosing = page.waitForEvent('filechooser')
   await button(page, '相册').click()
   await (await choosing).setFiles(fileOnDisk('IMG_1.JPG', cameraPhoto(1600, 1200)))
   await expect(bubbles(page).locator('.picture img')).toHaveAttribute('src', /\.jpg#w=1440&h=1080$/)
   expect(server.db(files).all().pop()!.bytes.length).toBeLessThan(300_000)
+
+  await button(page, '聊天设置').click()
+  const choosingAgain = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: /群聊头像/ }).click()
+  await (await choosingAgain).setFiles(fileOnDisk('IMG_2.jpeg', cameraPhoto(1600, 1200)))
+  await expect.poll(() => server.db(chatGroups).find(group)!.groupAvatarUrl).toMatch(/\.jpg$/)
 })
 
 test('a long history is drawn as far as it is read', async ({ openPhone, server }) => {

@@ -10,9 +10,10 @@ const isAccepted = (name: string) => /\.(png|jpg)$/i.test(name.split('?')[0]!)
 export async function changeGroupPicture(groupId: string) {
   const [file] = (await pickImages({ count: 1, extensions: ['.png', '.jpg'] })) ?? []
   if (!file) return
-  if (!isAccepted(file.name || file.path)) return toast('仅支持上传 png、jpg 格式图片')
   return withOverlay('上传中', async () => {
-    const { path: filePath } = await shrinkPicture(file)
+    // Made smaller first: an iPhone's photo is a ".jpeg" before, and a ".jpg" afterwards.
+    const { name, path: filePath } = await shrinkPicture(file)
+    if (!isAccepted(name || filePath)) return toast('仅支持上传 png、jpg 格式图片')
     const { data: address } = await uploadToFileService({ filePath })
     if (!address) return toast('头像上传失败')
     await updateInfoChatGroup({ id: groupId, groupId, groupAvatarUrl: address })
