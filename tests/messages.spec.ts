@@ -205,6 +205,8 @@ test('a deleted conversation takes its unread messages along and returns with th
   const b = await openPhone({ as: pumpkin.as, address: messageTab })
   await expect(badge(b)).toHaveText('3')
   await expect(row(b, che.name)).toContainText('在不在')
+  const second = await openPhone({ as: pumpkin.as, address: messageTab })
+  await expect(row(second, che.name).locator('b')).toHaveText('3')
 
   const box = (await row(b, che.name).boundingBox())!
   await b.mouse.move(box.x + 300, box.y + 30)
@@ -223,6 +225,10 @@ test('a deleted conversation takes its unread messages along and returns with th
   await expect(b.getByText('已删除')).toBeVisible()
   await expect(row(b, che.name)).toHaveCount(0)
   await expect(badge(b)).toHaveCount(0)
+  await second.reload()
+  await expect(second.getByText('还没有消息')).toBeVisible()
+  await expect(badge(second)).toHaveCount(0)
+  await second.close()
 
   const pulls = () =>
     server.requests.of('systemMessageRecord/getUnreadCount').filter((one) => one.userId === pumpkin.id).length

@@ -5,7 +5,13 @@ import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page'
 import { myId } from '@/stores/user'
-import { addGroupClearMarker, clearConversation, refreshTabBarUnread, toIdString } from '@/utils/chatStorge'
+import {
+  addGroupClearMarker,
+  clearConversation,
+  markConversationRead,
+  refreshTabBarUnread,
+  toIdString,
+} from '@/utils/chatStorge'
 import { rowsOf } from '@/utils/chatSync/serverRows'
 import { getChatRow } from '@/utils/getChatRow'
 import { updateNoDisturbCache } from '@/utils/socket'
@@ -70,17 +76,28 @@ export function useConversationList() {
       rows.value = keptConversations(me)
     }
     lookAgain()
-    return list.refresh()
+    return readAgain()
   }
 
   // After a sign-in the user's record may come later than this page.
   watch(myId, (id) => shown.value && id && id !== me && show())
 
-  /** Also drops what the server doesn't list any more. A row that a message has added meanwhile stays. */
+  /**
+   * Also drops what the server doesn't list any more: it was deleted on another phone. A row that a message has added or
+   * told of meanwhile stays.
+   */
   async function refresh() {
     const before = new Set(rows.value)
-    if (await list.refresh()) setRows(rows.value.filter((row) => !before.has(row)))
+    if (!(await list.refresh())) return
+    const gone = rows.value.filter((row) => before.has(row))
+    setRows(rows.value.filter((row) => !before.has(row)))
+    // The badge would count messages that nobody can open any more.
+    for (const row of gone) markConversationRead(conversationKeyOf(row, me), me)
+    refreshTabBarUnread()
   }
+
+  /** The list of the last visit may be days old: the first answer takes its place. */
+  const readAgain = () => (list.loaded.value ? list.refresh() : refresh())
 
   const underWay = new Set<string>()
 
@@ -89,7 +106,9 @@ export function useConversationList() {
     const isMine = toIdString(message.fromUserId) === me
     const id = toIdString(isGroup ? message.groupId : isMine ? message.toUserId : message.fromUserId)
     const key = `${isGroup ? 'g' : 'u'}-${id}`
-    if (!id || underWay.has(key) || rows.value.some(({ listRowKey }) => listRowKey === key)) return
+    if (!id || underWay.has(key)) return
+    const shownRow = rows.value.find(({ listRowKey }) => listRowKey === key)
+    if (shownRow) return list.loading.value ? merge([shownRow]) : undefined
     underWay.add(key)
     try {
       const { data: known } = await getChatRow(id, isGroup)
@@ -135,7 +154,7 @@ export function useConversationList() {
     refreshTabBarUnread()
     lookAgain()
     // An answer that is on its way still has the row.
-    if (list.loading.value) void list.refresh()
+    if (list.loading.value) void readAgain()
   }
 
   useSocketEvent('new_message', (message) => onMessage(message, false))
@@ -146,7 +165,7 @@ export function useConversationList() {
   onAppEvent('chat-offline-sync-done', () => {
     lookAgain()
     // Somebody new may have written during the gap.
-    if (shown.value) void list.refresh()
+    if (shown.value) void readAgain()
   })
 
   return { conversations, list, show, refresh, remove }
