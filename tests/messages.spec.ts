@@ -3,7 +3,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { addMember, createGroup, sendPrivateMessage } from '../server/chat/rules'
 import { notifyUser } from '../server/chat/systemMessages'
-import { chatGroups } from '../server/chat/chats'
+import { chatGroups, chatMessages } from '../server/chat/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
 import { bubbles, button, che, connected, pumpkin, says, topButton } from './support/steps'
@@ -58,6 +58,10 @@ test('a first message makes one row and one badge, which reading it clears', asy
   await expect(row(b, che.name)).toContainText('吃了吗')
   await expect(row(b, che.name).locator('b')).toHaveCount(0)
   await expect(b.locator('.tab-bar .badge:visible')).toHaveCount(0)
+  // Or it would be unread on a second phone.
+  await expect
+    .poll(() => server.db(chatMessages).filter(({ isRead, toUserId }) => !isRead && toUserId === pumpkin.id))
+    .toEqual([])
 })
 
 test('somebody whose number a group has too opens a chat of their own', async ({ openPhone, server }) => {

@@ -9,6 +9,7 @@ import { imageSize, type PictureSource } from '@/platform/pictures'
 import { shrinkPicture } from '@/platform/shrinkPicture'
 import { myId } from '@/stores/user'
 import {
+  countUnread,
   deleteChatMessage,
   markConversationRead,
   readConversationWindow,
@@ -28,8 +29,8 @@ export interface ConversationOptions {
   send: (content: string, type: 'text' | 'image') => Promise<unknown>
   /** Messages read at first, and again each time the user reaches the oldest. */
   pageSize?: number
-  /** Runs each time the user has seen what there is. */
-  onSeen?: () => void
+  /** Runs each time the user has seen what there is, and tells whether any of it was unread. */
+  onSeen?: (wasUnread: boolean) => void
 }
 
 /** The chat page that is shown; a page that closes must not take the place of the one below it. */
@@ -69,9 +70,10 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
   const newestId = () => messages.value[messages.value.length - 1]?.localId
 
   function markSeen() {
+    const wasUnread = countUnread(key(), myId()) > 0
     markConversationRead(key(), myId())
     refreshTabBarUnread()
-    onSeen?.()
+    onSeen?.(wasUnread)
   }
 
   /** The view tells whether it stands at the newest message. */
