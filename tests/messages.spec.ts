@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
-import { addMember, createGroup, sendPrivateMessage } from '../server/chat/rules'
+import { addMember, createGroup, markPrivateRead, sendPrivateMessage } from '../server/chat/rules'
 import { notifyUser } from '../server/chat/systemMessages'
 import { chatGroups, chatMessages } from '../server/chat/chats'
 import { people } from '../server/world/people'
@@ -199,6 +199,28 @@ test('a chat that was opened on a broken line learns whom it is with, and that t
   await says(page, '关注成功')
   await page.goBack()
   await expect(page.locator('.chat-topbar')).toContainText('已关注')
+})
+
+test('a chat that was read on another phone says where its messages are', async ({ openPhone, server }) => {
+  write(server, che.id, pumpkin.id, '老地方见')
+  markPrivateRead(server, server.db(people).find(pumpkin.id)!, che.id)
+  const page = await openPhone({ as: pumpkin.as, address: messageTab })
+  await connected(server, pumpkin.id)
+  await expect(row(page, che.name)).toContainText('老地方见')
+  // The head waits for no answer.
+  server.faults.add({ path: 'chatFriend/getOne', delay: 20_000 })
+  await row(page, che.name).click()
+  await expect(page.getByText('之前的消息保存在您当时使用的设备上')).toBeVisible()
+  await expect(page.locator('.chat-topbar')).toContainText(che.name)
+  write(server, che.id, pumpkin.id, '到了吗')
+  await expect(bubbles(page)).toHaveText([/到了吗$/])
+  await expect(page.getByText('之前的消息保存在您当时使用的设备上')).toHaveCount(0)
+  // Nor is it said of what was deleted here.
+  await bubbles(page).getByText('到了吗').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await button(page, '确定').click()
+  await expect(bubbles(page)).toHaveCount(0)
+  await expect(page.getByText('之前的消息保存在您当时使用的设备上')).toHaveCount(0)
 })
 
 test('a deleted conversation takes its unread messages along and returns with the next one', async ({

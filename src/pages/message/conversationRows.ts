@@ -104,9 +104,10 @@ export function conversationKeyOf({ friendId, groupId }: ConversationRow, myId: 
 function describe(row: ConversationRow, myId: string): Conversation {
   const key = conversationKeyOf(row, myId)
   const { lastMessage, latestContent, unreadCount } = summarizeConversation(key, myId)
-  // The server still knows what was cleared here.
-  const isKnownHere = lastMessage || chatStore.clearedAt(key) !== undefined
-  const content = isKnownHere ? latestContent : messagePreviewText(normalizeChatMessage({ content: row.content ?? '' }))
+  // The server still knows what was deleted here.
+  const content = chatStore.isKnown(key)
+    ? latestContent
+    : messagePreviewText(normalizeChatMessage({ content: row.content ?? '' }))
   const isMine = lastMessage?.fromUserId === myId
   const speaker = row.groupId && !isMine ? lastMessage?.fromUserName || row.lastGroupUserName : ''
   const timestamp = lastMessage?.timestamp ?? readMoment(row.createTime)?.getTime() ?? 0

@@ -1,6 +1,6 @@
 import { storage } from '@/platform/storage'
 import { myId } from '@/stores/user'
-import type { ConversationRow } from './conversationRows'
+import { conversationKeyOf, type ConversationRow } from './conversationRows'
 
 const storageKey = (userId: string) => `QVN_message_conversations_${userId}`
 
@@ -9,6 +9,8 @@ export const keptConversations = (userId: string) => storage.get<ConversationRow
 
 export const keepConversations = (userId: string, rows: ConversationRow[]) => storage.set(storageKey(userId), rows)
 
-/** What the list last said of one chat, for a page whose own answer is still on its way. */
-export const keptConversation = (id: string, isGroup: boolean) =>
-  keptConversations(myId()).find(({ groupId, friendId }) => (isGroup ? groupId === id : !groupId && friendId === id))
+/** What the list last said of one chat, by where its messages are kept. */
+export function keptConversation(conversationKey: string) {
+  const me = myId()
+  return keptConversations(me).find((row) => conversationKeyOf(row, me) === conversationKey)
+}

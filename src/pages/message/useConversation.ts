@@ -9,6 +9,7 @@ import { imageSize, type PictureSource } from '@/platform/pictures'
 import { shrinkPicture } from '@/platform/shrinkPicture'
 import { myId } from '@/stores/user'
 import {
+  chatStore,
   countUnread,
   deleteChatMessage,
   markConversationRead,
@@ -19,6 +20,7 @@ import {
 import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
+import { keptConversation } from './keptConversations'
 
 export interface ConversationOptions {
   /** Where this phone keeps the messages; empty while it can't be told. */
@@ -41,6 +43,8 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
   const { shown } = usePage()
   const messages = shallowRef<readonly ChatMessage[]>([])
   const hasMore = ref(false)
+  /** Empty here, though the list of chats tells of messages: they were read on another phone, and only unread ones come. */
+  const isElsewhere = ref(false)
   /** Counts the times that the view has to go to the newest message. */
   const newestAsked = ref(0)
   let size = pageSize
@@ -51,6 +55,8 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
     const window = conversation ? readConversationWindow(conversation, size) : { messages: [], hasMore: false }
     messages.value = window.messages
     hasMore.value = window.hasMore
+    const row = chatStore.isKnown(conversation) ? undefined : keptConversation(conversation)
+    isElsewhere.value = Boolean(row?.content && !row.unreadCount)
   }
 
   /** Reads again what the store has. `toNewest` shows the last message, unless it stood there before. */
@@ -152,7 +158,7 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
   useSocketEvent('error', (error: unknown) => toast(typeof error === 'string' ? error : '消息服务异常'))
   onAppEvent('chat-offline-sync-done', () => load({ toNewest: true }))
 
-  return { messages, hasMore, newestAsked, scrolled, load, loadOlder, sendText, sendPicture, remove }
+  return { messages, hasMore, isElsewhere, newestAsked, scrolled, load, loadOlder, sendText, sendPicture, remove }
 }
 
 export type Conversation = ReturnType<typeof useConversation>

@@ -3,7 +3,8 @@ import { quietly } from '@/api/quietly'
 import { isOutage } from '@/api/reasonText'
 import { getOtherUserInfo } from '@/api/user'
 import { onPageShow } from '@/platform/page'
-import { SYSTEM_CHAT_USER_ID, type ChatMessage } from '@/utils/chatStorge'
+import { myId } from '@/stores/user'
+import { privateConversationKey, SYSTEM_CHAT_USER_ID, type ChatMessage } from '@/utils/chatStorge'
 import { getChatRow } from '@/utils/getChatRow'
 import { later } from '@/utils/later'
 import { keptConversation } from './keptConversations'
@@ -49,7 +50,7 @@ export function usePeer(userId: string, messages: Ref<readonly ChatMessage[]>) {
     void find()
   }
 
-  const kept = keptConversation(userId, false)
+  const kept = keptConversation(privateConversationKey(myId(), userId))
   const peer = computed((): Peer => {
     if (known.value) return known.value
     if (kept) return { name: kept.remarkName, picture: kept.profileUrl }

@@ -22,6 +22,7 @@ export function createRemovals(storage: ChatStorage) {
 
   return {
     clearedAt,
+    hasAny: (key: string) => read()[key] !== undefined,
     noteCleared: (key: string, time: number, messageIds: string[]) => note(key, messageIds, time),
     noteDeleted: (key: string, messageId: string) => note(key, messageId ? [messageId] : []),
     wasRemoved: (key: string, messageId: string, time: number) =>

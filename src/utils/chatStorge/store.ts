@@ -253,6 +253,8 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     countAllUnread,
     summarizeConversation,
     systemConversationSummary,
+    /** This phone has something of a conversation, or had it until the user deleted it. */
+    isKnown: (key: string) => Boolean(find(key)?.messages.length) || removals.hasAny(key),
     /** The server's time up to which a conversation was emptied. */
     clearedAt: removals.clearedAt,
     /** Whether the user deleted this message here; the server still has it and may send it again. */
