@@ -53,7 +53,7 @@ export function changePlace(call: SignedInCall, kind: PlaceKind) {
   Object.assign(place, { checkStatus: placeReview.waiting, submitted: call.clock.now() })
 }
 
-/** The owner steps back into the ranks of the members. */
+/** The owner steps back into the ranks of the members. Nobody could end the mute of the next one. */
 export function handOver(call: SignedInCall, kind: PlaceKind) {
   const { place, owner } = ownedPlace(call, kind, call.body.id)
   const successor = membersIn(call.db, kind, place.id).find(
@@ -61,5 +61,5 @@ export function handOver(call: SignedInCall, kind: PlaceKind) {
   )
   if (!successor) throw new Refusal(`只能转让给${kind.noun}成员`)
   owner.role = memberRole.member
-  successor.role = memberRole.owner
+  Object.assign(successor, { role: memberRole.owner, mutedUntil: 0 })
 }

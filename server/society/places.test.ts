@@ -14,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('no sequence of calls leaves a place without its owner, a person in two societies, or ends a mute or a membership unasked', async () => {
+test('no sequence of calls leaves a place without its owner, a person in two societies, mutes an owner, or ends a mute or a membership unasked', async () => {
   const { pick, between } = chanceFrom(7)
   const picture = '/app/pictures/post-01.webp'
   const form = { profileImageUrl: picture, backgroundImageUrl: picture, introduce: '一起玩', tagIds: [1] }
@@ -70,7 +70,9 @@ test('no sequence of calls leaves a place without its owner, a person in two soc
     const method = path.endsWith('/delete') ? 'DELETE' : 'POST'
     const { code } = await call(server, path, body, between(0, 1) ? owner.userId : somebody(), method)
     if (code === 200) answered.add(path)
-    expect(missing(mutedBefore, muted()), `${count}: ${path}`).toEqual([])
+    const isHeir = (one: string) => path.includes('/change') && one.endsWith(`: ${userId}`)
+    const unmuted = missing(mutedBefore, muted()).filter((one) => !isHeir(one))
+    expect(unmuted, `${count}: ${path}`).toEqual([])
     if (path.endsWith('/removeBlackList')) expect(missing(belongedBefore, belonging()), `${count}`).toEqual([])
 
     const members = server.db(societyMembers).filter(belongs)
@@ -80,6 +82,8 @@ test('no sequence of calls leaves a place without its owner, a person in two soc
       const places = new Set(rows.map(({ placeId }) => placeId))
       const owned = rows.filter((member) => belongs(member) && member.role === memberRole.owner)
       expect(owned.map(({ placeId }) => placeId).sort(), `${count}: ${path}`).toEqual([...places].sort())
+      const mutedOwners = owned.filter((member) => isMuted(server, member))
+      expect(mutedOwners, `${count}: ${path}`).toEqual([])
     }
   }
   expect([...answered].sort()).toEqual([...steps].sort())
