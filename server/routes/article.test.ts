@@ -155,7 +155,7 @@ test('the cover of an uploaded picture tells its size', async () => {
 test('a search takes every sign as it is, and ranks as asked', async () => {
   const { data: id } = await post({ title: '50%&?汉服' })
   expect(await feed({ keywords: '50%&?汉服' })).toEqual([id])
-  for (const query of [{ orderType: 1 }, { activityId: 1, type: 0 }]) {
+  for (const query of [{ orderType: 1 }, { activityId: 1, type: 0 }, { originType: 1 }]) {
     const { data } = await call<ArticleRow[]>(server, 'article/selectArticleByLike', { ...query, size: 100 })
     const likes = data.map((card) => card.likeNum)
     expect(likes.length).toBeGreaterThan(2)

@@ -30,7 +30,8 @@ route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
       (!activity || belongsTo(post, activity)) &&
       (!words || searchText(town, post).includes(words)),
   )
-  const rank = ranking(town, activity && Number(body.type) === hottest ? mostLiked : Number(orderType))
+  const isHot = activity ? Number(body.type) === hottest : asksForHotSocietyPosts(body)
+  const rank = ranking(town, isHot ? mostLiked : Number(orderType))
   if (rank) rows.sort((a, b) => rank(b) - rank(a))
   // A society or a circle shows first what its owners have pinned; a circle goes on with the best liked.
   else if (originId && orderType === undefined) {
@@ -51,6 +52,10 @@ const standsIn = (post: ArticleRow, originType: unknown) =>
 
 const searchText = ({ db }: Town, { title, content, tagIds }: ArticleRow) =>
   [title, content, ...tagIds.map((id) => db(tags).find(id)?.name)].join('\n').toLowerCase()
+
+/** The posts of all societies, neither searched nor put in an order. */
+const asksForHotSocietyPosts = ({ originType, originId, selectType, orderType }: Record<string, unknown>) =>
+  Number(originType) === articleOrigin.society && !originId && selectType === undefined && orderType === undefined
 
 const mostLiked = 1
 /** The `type` of an activity's posts: any other lists the newest first. */
