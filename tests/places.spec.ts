@@ -167,6 +167,7 @@ test('an activity that could not be kept stays, one that was goes on later, and 
   const card = page.getByRole('button', { name: '灯塔速写' })
   const range = /(\d{4}-\d\d-\d\d) ?- ?\1/
   await expect(card).toContainText(range)
+  await expect(card).toContainText('已参与 0人')
   await card.click()
   const notes = page.locator('.activity-notes p')
   expect(await notes.innerText()).toBe('带水\n带帽子\na<b 也来')

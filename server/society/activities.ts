@@ -198,12 +198,13 @@ export const activities = table<ActivityRow>(
     })) as Omit<ActivityRow, 'id'>[],
 )
 
-/** How users come to take part is not settled yet: the town's people just do. */
+/** How users come to take part is not settled yet: the town's people just do, in what was there before the users. */
 export const activityParticipators = table<{ id: number; activityId: number; userId: number }>(
   'activityParticipators',
   ({ db, between, random }) =>
     db(activities)
       .all()
+      .slice(0, samples.length)
       .flatMap(({ id, maxParticipant, userId }, index) => {
         const others = db(people).filter((person) => person.id !== userId)
         const count = index ? Math.min(between(2, 24), maxParticipant) : 14
