@@ -88,8 +88,8 @@ test('only what the server announces is shown as a page of the app', async ({ op
   await expect(page.getByText(/报名|官方客服/)).toHaveCount(0)
 
   const banner = { name: '活动', filePath: '', bannerType: 2, bannerWebStr: html }
-  const body = { code: 200, success: true, data: [banner] }
-  server.faults.add({ path: 'systemBannerConfig/getAllBanners', times: 3, body })
+  const body = { code: 200, success: true, data: [banner, { ...banner, name: null }] }
+  server.faults.add({ path: 'systemBannerConfig/getAllBanners', times: 6, body })
   await openAbove(page, '/pages/WebView/index', { html, name: '活动' })
   const calls = () => server.requests.of('corporation/myCorporation').length
   await page.getByText('报名').waitFor()
@@ -99,6 +99,8 @@ test('only what the server announces is shown as a page of the app', async ({ op
   expect(calls()).toBe(before + 1)
   await page.getByText('规范').click()
   await expect(page).toHaveURL(/policy\/index\?from=text&type=12$/)
+  await openAbove(page, '/pages/WebView/index', { html })
+  await expect(page.getByText('报名')).toHaveCount(2)
 })
 
 test('a page of the web opens inside the app, but nothing that would run as a part of it', async ({
