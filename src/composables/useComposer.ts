@@ -14,8 +14,10 @@ import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
 import { copyOf } from '@/utils/changedFields'
+import { articleOrigin, memberRole } from '@/utils/codes'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
+import { ownSociety } from '@/utils/ownSociety'
 import type { Id } from '@/utils/sameId'
 import { findPublished, type LostPublication } from './lostPublication'
 import { useKeptWriting } from './useKeptWriting'
@@ -130,9 +132,17 @@ export function useComposer(
     atUserIds: article.atUsers.map(mentionedUser),
   })
 
+  /** A post for a society is one for the author's own. A draft that was begun without knowing it takes it, too. */
+  async function findSociety() {
+    if (article.originType !== articleOrigin.society || article.originId) return
+    const { id, userRole } = await ownSociety()
+    Object.assign(article, { originId: id ?? 0, originRole: userRole ?? memberRole.member })
+  }
+
   async function send<Result>(call: () => Promise<Result>) {
     progress.value = 'sending'
     try {
+      await findSociety()
       const answer = await call()
       progress.value = 'done'
       emitAppEvent('article-saved')

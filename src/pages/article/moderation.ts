@@ -22,15 +22,26 @@ import {
   toBlackListCorporationMembers,
 } from '@/api/corporationMembers'
 import { toastTimeout } from '@/api/reasonText'
+import { quietly } from '@/api/quietly'
 import type { ApiResponse } from '@/api/request'
 import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
+import { getAccessToken } from '@/stores/session'
 import { articleOrigin } from '@/utils/codes'
 import { confirmMuteTime } from '@/utils/muteTime'
+import { ownSociety } from '@/utils/ownSociety'
 import { sameId, type Id } from '@/utils/sameId'
 
 export type ModeratedPlace = 'society' | 'circle'
+
+const isModerator = (userRole: Id | undefined) => ['0', '1'].includes(String(userRole))
+
+/** After a reload nobody has asked yet which society the reader helps to run. */
+export async function askForModeratedSociety(originType: Id | undefined, userRole: Id | undefined) {
+  if (Number(originType) !== articleOrigin.society || !isModerator(userRole) || !getAccessToken()) return
+  await quietly(ownSociety).catch((reason) => console.warn('The own society is not known', reason))
+}
 
 /** Where the reader keeps order over this post, by the place and the role that the page was opened with. */
 export function moderatedPlace(
@@ -38,7 +49,7 @@ export function moderatedPlace(
   originType: Id | undefined,
   userRole: Id | undefined,
 ): ModeratedPlace | undefined {
-  if (!['0', '1'].includes(String(userRole))) return undefined
+  if (!isModerator(userRole)) return undefined
   if (Number(originType) === articleOrigin.circle) return 'circle'
   const isOwnSociety = Number(originType) === articleOrigin.society && sameId(originId, useClubStore().clubInfo.id)
   return isOwnSociety ? 'society' : undefined
