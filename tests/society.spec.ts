@@ -1,3 +1,4 @@
+import { societyMembers } from '../server/society/societies'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -51,6 +52,11 @@ test('people follow a society, apply with an answer and belong to one at most', 
   await member.goto('/#/pages/Societies/SocietiesHome?id=2')
   await topButton(member, '申请加入').click()
   await says(member, '请先退出已加入的社团才可以进行申请')
+
+  const removed = server.db(societyMembers).filter(({ userId }) => userId === 1)[0]!
+  server.db(societyMembers).remove(removed.id)
+  await topButton(member, '申请加入').click()
+  await expect(member.getByPlaceholder('你最宝贝的一个谷子是？')).toBeVisible()
 })
 
 test('an owner leaves only after handing the society over, and may apply elsewhere then', async ({

@@ -12,6 +12,7 @@ import { emitAppEvent } from '@/platform/events'
 import { askText, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
 import { joinState } from '@/utils/codes'
+import { readOwnSociety } from '@/utils/ownSociety'
 
 /** Characters of a question that a narrow phone shows in the field for its answer; a longer one also stands above it. */
 const fieldWidth = 14
@@ -39,7 +40,10 @@ export function useSocietyActions(
   }
 
   async function apply() {
-    if (club.clubInfo.id) return toast('请先退出已加入的社团才可以进行申请')
+    // Whoever was removed from theirs hears of it only now.
+    const own = club.clubInfo.id ? await readOwnSociety().catch(toastTimeout) : {}
+    if (!own) return
+    if (own.id) return toast('请先退出已加入的社团才可以进行申请')
     const answer = await askQuestion(society())
     if (answer === undefined) return
     await send(applyAddCorporationApply({ corporationId: society().id, answer }), joinState.none)
