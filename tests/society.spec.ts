@@ -57,6 +57,10 @@ test('people follow a society, apply with an answer and belong to one at most', 
   server.db(societyMembers).remove(removed.id)
   await topButton(member, '申请加入').click()
   await expect(member.getByPlaceholder('你最宝贝的一个谷子是？')).toBeVisible()
+
+  const guest = await openPhone({ address: '/pages/Societies/SocietiesHome' })
+  await expect(guest.getByText('发现更多社团...')).toBeVisible()
+  expect(server.requests.of('corporation/myCorporation').some(({ userId }) => !userId)).toBe(false)
 })
 
 test('an owner leaves only after handing the society over, and may apply elsewhere then', async ({
