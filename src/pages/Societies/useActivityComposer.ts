@@ -7,7 +7,9 @@ import { toast } from '@/platform/messages'
 import { storage } from '@/platform/storage'
 import { useClubStore } from '@/stores/club'
 import { myId, useUserStore } from '@/stores/user'
+import { copyOf } from '@/utils/changedFields'
 import { publisher } from '@/utils/codes'
+import { ownSociety } from '@/utils/ownSociety'
 
 /** The activity being written, for the author's own society. What was kept as a draft goes on here. */
 export function useActivityComposer() {
@@ -27,14 +29,17 @@ export function useActivityComposer() {
 
   /** Rejects unless the server has taken it, so that nobody leaves what they wrote for it. */
   async function send(call: (activity: ActivityForm) => Promise<unknown>, failure: string) {
-    const sent = record()
-    const isTaken = await run(() =>
-      call(sent).then(
-        () => true,
-        (reason) => void toastTimeout(reason, failure),
-      ),
-    )
-    if (!isTaken) throw new Error(failure)
+    const sent = await run(async () => {
+      try {
+        await ownSociety()
+        const sent = copyOf(record())
+        await call(sent)
+        return sent
+      } catch (reason) {
+        return toastTimeout(reason, failure)
+      }
+    })
+    if (!sent) throw new Error(failure)
     return sent
   }
 
@@ -44,21 +49,27 @@ export function useActivityComposer() {
   }
 
   /** Sent without an answer: it may be out all the same. */
-  let lost: { title: string; since: number } | undefined
+  let lost: { sent: ActivityForm; since: number } | undefined
 
-  async function isOut({ title, since }: { title: string; since: number }) {
+  async function isOut({ sent, since }: NonNullable<typeof lost>) {
     const { data } = await selectActivity({ page: 1, size: 10, type: publisher.society, ordertype: 0, status: 1 })
     const myName = useUserStore().userInfo?.name
+    const title = sent.title.trim()
     return (data ?? []).some(
       (row) => row.userName === myName && row.title === title && isMadeSince(row.createTime, since),
     )
   }
 
+  /** What is out can't be changed: whoever has corrected it since must hear so, and keeps what they wrote. */
   async function publishOnce(sent: ActivityForm) {
-    if (lost && (await isOut(lost))) return
+    if (lost && (await isOut(lost))) {
+      if (JSON.stringify(sent) === JSON.stringify(lost.sent)) return
+      toast('活动已经发布')
+      throw new Error('Published as it was before')
+    }
     const since = Date.now()
     await createActivity(sent).catch((reason) => {
-      if (mayBeDone(reason)) lost = { title: sent.title.trim(), since }
+      if (mayBeDone(reason)) lost = { sent, since }
       throw reason
     })
   }
