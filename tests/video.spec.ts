@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
-import { says } from './support/steps'
+import { says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -54,16 +54,26 @@ test('a video found among the posts plays from its cover, and a like there reach
   await expect(card.getByRole('button', { name: '取消点赞' })).toBeVisible()
 })
 
-test('an edited video comes back as a video', async ({ openPhone, server }) => {
-  const page = await openPhone({ as: author, address: videoPost })
-  await page.getByRole('button', { name: '分享' }).click()
-  await page.getByRole('button', { name: '编辑' }).click()
+test('an edited video comes back as a video, one without its video as a text', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: author, address: '/pages/SearchResults/index?keyword=现场实录' })
+  const card = page.getByTestId('feed-card').first()
+  await card.click()
+  await topButton(page, '更多').click()
+  await topButton(page, '编辑').click()
   await page.getByPlaceholder('添加标题').fill('最后一首歌')
   await page.getByRole('button', { name: '发布动态' }).click()
   await expect(page).toHaveURL(/pages\/article\/video\?id=5/)
   const video = page.locator('.page-host:not([inert]) video')
   await expect.poll(() => video.evaluate((player: HTMLVideoElement) => player.currentTime)).toBeGreaterThan(0)
   expect(server.requests.of('article/pubArticle')[0]!.body).toMatchObject({ id: 5, title: '最后一首歌' })
+
+  await topButton(page, '分享').click()
+  await topButton(page, '编辑').click()
+  await topButton(page, '删除视频').click()
+  await page.getByRole('button', { name: '发布动态' }).click()
+  await expect(page).toHaveURL(/pages\/article\/article\?id=5/)
+  await page.goBack()
+  await expect(page.getByText('这条动态没有视频')).toBeVisible()
 })
 
 test('a post that did not load offers nobody to delete it', async ({ openPhone, server, expectedErrors }) => {

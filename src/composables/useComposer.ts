@@ -18,6 +18,7 @@ import { articleOrigin, memberRole } from '@/utils/codes'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
 import { ownSociety } from '@/utils/ownSociety'
+import { isVideoPost } from '@/utils/postMedia'
 import type { Id } from '@/utils/sameId'
 import { findPublished, type LostPublication } from './lostPublication'
 import { useKeptWriting } from './useKeptWriting'
@@ -219,9 +220,9 @@ export function useComposer(
 
   const notLoaded = () => (state.value === 'loading' ? '加载中...' : '加载失败')
 
-  /** The page of the published post takes the composer's place. */
+  /** The page of the published post takes the composer's place. The video may have been taken out of it. */
   const showPost = (id?: Id) =>
-    mode.value === 'video'
+    isVideoPost(article)
       ? replacePage('/pages/article/video', { id, originType: article.originType })
       : replacePage('/pages/article/article', {
           id,

@@ -7,8 +7,8 @@ import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, pageAddress, usePage, type PagePath } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
 import { openReport } from '@/utils/openReport'
+import { picturesOf } from '@/utils/postMedia'
 import { shareWays } from '@/utils/shareWays'
-import { picturesOf } from './postMedia'
 
 const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'flag' }]
 
