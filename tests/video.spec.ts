@@ -54,7 +54,10 @@ test('a video found among the posts plays from its cover, and a like there reach
   await expect(card.getByRole('button', { name: '取消点赞' })).toBeVisible()
 })
 
-test('an edited video comes back as a video, one without its video as a text', async ({ openPhone, server }) => {
+test('an edited video comes back as a video, one without its video as a text, and a deleted one not at all', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: author, address: '/pages/SearchResults/index?keyword=现场实录' })
   const card = page.getByTestId('feed-card').first()
   await card.click()
@@ -74,6 +77,12 @@ test('an edited video comes back as a video, one without its video as a text', a
   await expect(page).toHaveURL(/pages\/article\/article\?id=5/)
   await page.goBack()
   await expect(page.getByText('这条动态没有视频')).toBeVisible()
+
+  await topButton(page, '分享').click()
+  await topButton(page, '删除').click()
+  await topButton(page, '确定').click()
+  await expect(page).toHaveURL(/SearchResults/)
+  await expect(card).toHaveCount(0)
 })
 
 test('a post that did not load offers nobody to delete it', async ({ openPhone, server, expectedErrors }) => {

@@ -4,13 +4,16 @@ import { toastTimeout } from '@/api/reasonText'
 import { ownerActions, type ShareItem } from '@/components/ShareActionPopup/shareItems'
 import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
-import { goBack, pageAddress, usePage, type PagePath } from '@/platform/page'
+import { goBackPast, pageAddress, usePage, type PagePath } from '@/platform/page'
 import { fileAddress } from '@/utils/fileAddress'
 import { openReport } from '@/utils/openReport'
 import { picturesOf } from '@/utils/postMedia'
+import { sameId } from '@/utils/sameId'
 import { shareWays } from '@/utils/shareWays'
 
 const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'flag' }]
+
+const postPages: PagePath[] = ['/pages/article/article', '/pages/article/video']
 
 interface ArticleKind {
   /** The post's page. */
@@ -33,7 +36,8 @@ export function useArticleMenu(article: Ref<Article | undefined>, { path, delete
       return toastTimeout(reason)
     }
     toast('删除成功')
-    if (isOnTop()) await goBack()
+    // An edited post lies on the page that it was edited from.
+    if (isOnTop()) await goBackPast(({ path, query }) => postPages.includes(path) && sameId(query.id, id))
     // Only now: the page's picture flies back onto the card.
     emitAppEvent('article-deleted', id)
   }

@@ -3,6 +3,7 @@ export type { PageChannel } from './channel'
 export { followEdgeSwipe } from './edgeSwipe'
 export {
   goBack,
+  goBackPast,
   goBackTo,
   openPage,
   openRoute,

@@ -129,6 +129,13 @@ export function goBackTo(...paths: PagePath[]): Promise<boolean> {
   return Promise.resolve(false)
 }
 
+/** Closes the page on top and those right beneath it that are no more, either; with none left it goes to the home tab. */
+export function goBackPast(isGone: (page: Pick<PageEntry, 'path' | 'query'>) => boolean): Promise<unknown> {
+  let steps = 1
+  while (steps < stack.length && isGone(stack[stack.length - 1 - steps]!)) steps++
+  return steps < stack.length ? goBack(steps) : switchTab(homePath as PagePath)
+}
+
 /** The user's back: the bar's arrow and the phone's key. Resolves with false when the app itself should be left. */
 export async function pressBack(): Promise<boolean> {
   if (isHeld('user')) return true
