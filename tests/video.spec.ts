@@ -69,6 +69,7 @@ test('an edited video comes back as a video, one without its video as a text, an
   const video = page.locator('.page-host:not([inert]) video')
   await expect.poll(() => video.evaluate((player: HTMLVideoElement) => player.currentTime)).toBeGreaterThan(0)
   expect(server.requests.of('article/pubArticle')[0]!.body).toMatchObject({ id: 5, title: '最后一首歌' })
+  await expect(card).toContainText('最后一首歌')
 
   await topButton(page, '分享').click()
   await topButton(page, '编辑').click()

@@ -18,7 +18,7 @@ import { articleOrigin, memberRole } from '@/utils/codes'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
 import { ownSociety } from '@/utils/ownSociety'
-import { isVideoPost } from '@/utils/postMedia'
+import { isVideoPost, picturesOf } from '@/utils/postMedia'
 import type { Id } from '@/utils/sameId'
 import { findPublished, type LostPublication } from './lostPublication'
 import { useKeptWriting } from './useKeptWriting'
@@ -140,13 +140,19 @@ export function useComposer(
     Object.assign(article, { originId: id ?? 0, originRole: userRole ?? memberRole.member })
   }
 
+  /** What its cards show of a post that was there before. */
+  function card() {
+    const { id = publishedId, title, content } = article
+    return id ? { id, title, content, coverImgUrl: fileAddress(picturesOf(article)[0]) } : undefined
+  }
+
   async function send<Result>(call: () => Promise<Result>) {
     progress.value = 'sending'
     try {
       await findSociety()
       const answer = await call()
       progress.value = 'done'
-      emitAppEvent('article-saved')
+      emitAppEvent('article-saved', card())
       return answer
     } catch (error) {
       progress.value = 'writing'

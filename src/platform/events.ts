@@ -1,4 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
+import type { ArticleRow } from '@/api/article'
 
 /** Events that any part of the app may send or hear, with their payloads. */
 export interface AppEvents {
@@ -11,8 +12,8 @@ export interface AppEvents {
   'chat-offline-sync-done': { skipped?: boolean; reason?: string; savedCount?: number; error?: unknown }
   'private-chat-messages-cleared': { peerUserId: string; conversationKey: string }
   'group-chat-messages-cleared': { groupId: string; conversationKey: string }
-  /** A post was published, changed or kept: lists that show it are old. */
-  'article-saved': undefined
+  /** A post was published, changed or kept: lists that show it are old. One that its author has changed comes along. */
+  'article-saved': Pick<ArticleRow, 'id' | 'title' | 'content' | 'coverImgUrl'> | undefined
   /** The post with this id is no more. */
   'article-deleted': string | number
   /** The user likes this post or no longer does, and so many do by now. */
@@ -41,7 +42,7 @@ const handlers = new Map<keyof AppEvents, Set<Handler>>()
 
 export function emitAppEvent<Name extends keyof AppEvents>(
   name: Name,
-  ...[payload]: AppEvents[Name] extends undefined ? [] : [AppEvents[Name]]
+  ...[payload]: undefined extends AppEvents[Name] ? [payload?: AppEvents[Name]] : [AppEvents[Name]]
 ) {
   for (const handler of [...(handlers.get(name) ?? [])]) {
     try {
