@@ -1,4 +1,4 @@
-import { toastTimeout } from '@/api/reasonText'
+import { mayBeDone, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
@@ -22,8 +22,13 @@ export async function flip({ name, on, off }: Control, id: Id | undefined, isOn:
   if (!id || underWay.has(key)) return undefined
   underWay.add(key)
   const end = () => underWay.delete(key)
+  const send = () => (isOn ? off(id) : on(id))
   try {
-    const { message } = await (isOn ? off(id) : on(id))
+    const { message } = await send().catch((reason) => {
+      if (!mayBeDone(reason)) throw reason
+      // Done twice is as done once.
+      return send()
+    })
     setTimeout(end, rowsMoved)
     if (words) toast(message || words[isOn ? 1 : 0])
     return !isOn

@@ -26,7 +26,7 @@ test('a double tap likes once, also when the card and the page are tapped', asyn
 test('whoever shows the post hears of a like once it is taken, and of none that failed', async () => {
   const heard = vi.fn()
   const stop = onAppEvent('updateArticleLike', heard)
-  vi.mocked(likeArticle).mockRejectedValueOnce('500').mockResolvedValueOnce(answer)
+  vi.mocked(likeArticle).mockRejectedValueOnce('帖子不存在').mockResolvedValueOnce(answer)
   const post = { id: 6, isLiked: false, likeNum: 2 }
   await useLike().toggleLike(post)
   expect(heard).not.toHaveBeenCalled()
@@ -37,14 +37,18 @@ test('whoever shows the post hears of a like once it is taken, and of none that 
 
 test('a count never falls below nothing, and a failed call can be tried again', async () => {
   const { toggleLike } = useLike()
-  vi.mocked(cancelLikeArticle).mockRejectedValueOnce('500').mockResolvedValueOnce(answer)
+  vi.mocked(cancelLikeArticle).mockRejectedValueOnce('帖子不存在').mockResolvedValueOnce(answer)
   const post = { id: 8, isLiked: true, likeNum: 0 }
   expect(await toggleLike(post)).toBeUndefined()
   expect(await toggleLike(post)).toEqual({ isLiked: false, likeNum: 0 })
 })
 
-test('a like without an answer is told, as nobody else tells it', async () => {
-  vi.mocked(likeArticle).mockRejectedValueOnce(new TransportError(transportCodes.timeout, 'timeout'))
+test('a like without an answer is asked for once more, and told when none comes again, as nobody else tells it', async () => {
+  const timeout = new TransportError(transportCodes.timeout, 'timeout')
+  vi.mocked(likeArticle).mockRejectedValueOnce(timeout).mockResolvedValueOnce(answer)
+  expect(await useLike().toggleLike({ id: 10, isLiked: false })).toEqual({ isLiked: true, likeNum: 1 })
+  expect(toastInTurn).not.toHaveBeenCalled()
+  vi.mocked(likeArticle).mockRejectedValueOnce(timeout).mockRejectedValueOnce(timeout)
   expect(await useLike().toggleLike({ id: 9, isLiked: false })).toBeUndefined()
   expect(toastInTurn).toHaveBeenCalledWith('操作失败')
 })

@@ -7,7 +7,8 @@ import {
 } from '@/api/corporationApply'
 import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
-import { rowsMoved, useBusy } from '@/composables/useBusy'
+import { flip, type Control } from '@/composables/flip'
+import { useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { askText, confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
@@ -17,6 +18,12 @@ import { readOwnSociety } from '@/utils/ownSociety'
 /** Characters of a question that a narrow phone shows in the field for its answer; a longer one also stands above it. */
 const fieldWidth = 14
 
+const followSociety: Control = {
+  name: 'follow society',
+  on: (corporationId) => attentionCorporationApply({ corporationId }),
+  off: (corporationId) => cancelAttentionCorporationApply({ corporationId }),
+}
+
 /** Joining, leaving and following a society, one request under way. */
 export function useSocietyActions(
   society: () => Corporation,
@@ -25,7 +32,6 @@ export function useSocietyActions(
 ) {
   const club = useClubStore()
   const { run } = useBusy()
-  const following = useBusy()
 
   /** Undefined when the applicant thinks better of it; an empty answer counts. */
   async function askQuestion({ joinMethod, joinQuestion }: Corporation) {
@@ -61,13 +67,12 @@ export function useSocietyActions(
       await (joined === joinState.joined ? leave() : apply())
     })
 
-  async function switchFollow() {
-    const { id: corporationId, joined, attention } = society()
-    if (joined === joinState.joined) return toast('已加入的社团无法取消关注')
-    const change = attention === 1 ? cancelAttentionCorporationApply : attentionCorporationApply
-    await change({ corporationId }).then(followed, toastTimeout)
-  }
-  const follow = () => following.run(() => run(switchFollow), rowsMoved)
+  const follow = () =>
+    run(async () => {
+      const { id, joined, attention } = society()
+      if (joined === joinState.joined) return toast('已加入的社团无法取消关注')
+      if ((await flip(followSociety, id, attention === 1)) !== undefined) followed()
+    })
 
   return { join, follow }
 }
