@@ -16,11 +16,19 @@ test('a stranger is followed once and written to from their profile', async ({ o
 
   const b = await openPhone({ as: pumpkin.as })
   const a = await openPhone({ as: che.as, address: profileOf(pumpkin) })
+  await a.getByRole('heading', { name: pumpkin.name }).waitFor()
+  const figure = (name: string) => a.getByRole('button', { name }).locator('b')
+  const fans = Number(await figure('粉丝').textContent())
   server.faults.add({ path: 'userOperate/attention', delay: 400 })
   await topButton(a, '关注').dblclick()
   await says(a, '关注成功')
   await expect(topButton(a, '已关注')).toBeVisible()
   expect(server.requests.of('userOperate/attention')).toHaveLength(1)
+  await expect(figure('粉丝')).toHaveText(String(fans + 1))
+
+  const likes = Number(await figure('获赞与收藏').textContent())
+  await button(a, '点赞').first().click()
+  await expect(figure('获赞与收藏')).toHaveText(String(likes + 1))
 
   await topButton(a, '聊天').click()
   await expect(a.locator('.chat-topbar')).toContainText(pumpkin.name)
