@@ -50,7 +50,7 @@ test('a like on the post’s page shows on its card', async ({ openPhone, server
   await expect(same.getByRole('button', { name: '取消点赞' })).toHaveText(String(likes + 1))
 })
 
-test('a comment with a mention survives a refusal, is sent once and leads to the friend', async ({
+test('a comment with a mention survives a refusal, is sent once and leads to the friend; a lost one is looked for', async ({
   openPhone,
   server,
 }) => {
@@ -70,9 +70,19 @@ test('a comment with a mention survives a refusal, is sent once and leads to the
   await page.getByRole('button', { name: '发送' }).dblclick()
   await expect(editor(page)).toBeHidden()
   expect(server.requests.of('articleInteract/comment')).toHaveLength(2)
-  const comment = page.locator('.article-comment-item').first()
-  await expect(comment).toContainText(`明天见 @${name} 早点来`)
-  await comment.getByText(`@${name}`).click()
+  const posted = page.locator('.article-comment-item')
+  await expect(posted.first()).toContainText(`明天见 @${name} 早点来`)
+
+  await startComment(page)
+  await page.keyboard.type('刚发的')
+  server.faults.add({ path: 'articleInteract/comment', drop: 'answer' })
+  await page.getByRole('button', { name: '发送' }).click()
+  await says(page, '没有收到结果，请核对后再试')
+  await expect(posted.first()).toContainText('刚发的')
+  await expect(editor(page)).toHaveText('刚发的')
+  await page.goBack()
+  await expect(posted.nth(1)).toContainText(`明天见 @${name} 早点来`)
+  await posted.nth(1).getByText(`@${name}`).click()
   await expect(page).toHaveURL(/ViewDetails\?userId=\d+$/)
 })
 

@@ -31,3 +31,22 @@ test('every reply shows once, whatever failed or was written in between', async 
   expect(shown.articleInteractDtos!.map(({ id }) => id)).toEqual([13, ...Array.from({ length: 12 }, (_, i) => i + 1)])
   expect(repliesLeft(shown)).toBe(0)
 })
+
+test('a comment whose answer got lost is found, and whoever answers a root goes on doing so', async () => {
+  vi.mocked(selectArticleInteract).mockResolvedValueOnce(
+    answer([{ ...reply(100), replyCount: 1, articleInteractDtos: [reply(1)] }]),
+  )
+  const comments = useComments({ id: 5 } as Article, undefined)
+  await vi.waitFor(() => expect(comments.roots.value).toHaveLength(1))
+  const answered = comments.roots.value[0]!
+  vi.mocked(selectArticleInteract).mockResolvedValueOnce(answer([reply(1)]))
+  await comments.expand(answered)
+
+  vi.mocked(selectArticleInteract)
+    .mockResolvedValueOnce(answer([reply(101), { ...reply(100), replyCount: 2, articleInteractDtos: [reply(1)] }]))
+    .mockResolvedValueOnce(answer([reply(1), reply(2)]))
+  await comments.renew(answered)
+  expect(comments.roots.value.map(({ id }) => id)).toEqual([101, 100])
+  expect(comments.roots.value[1]).toBe(answered)
+  expect(answered.articleInteractDtos!.map(({ id }) => id)).toEqual([1, 2])
+})

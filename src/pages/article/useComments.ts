@@ -17,17 +17,33 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
 
   async function load() {
     state.value = 'loading'
+    const before = [...roots.value]
     try {
-      const { data } = await selectArticleInteract(thread)
-      // Comments sent meanwhile stay in front.
-      roots.value = [
-        ...roots.value,
-        ...(data ?? []).filter(({ id }) => !roots.value.some((root) => sameId(root.id, id))),
-      ]
+      const arrived = (await selectArticleInteract(thread)).data ?? []
+      const sentMeanwhile = roots.value.filter(
+        (root) => !before.includes(root) && !arrived.some(({ id }) => sameId(id, root.id)),
+      )
+      roots.value = [...sentMeanwhile, ...arrived.map(renewed)]
       state.value = 'ready'
     } catch {
       state.value = 'failed'
     }
+  }
+
+  /** Whoever is answering a root holds on to it, and replies that are shown stay. Their last page may have grown. */
+  function renewed(row: ArticleInteract): RootComment {
+    const known = roots.value.find(({ id }) => sameId(id, row.id))
+    if (!known) return row
+    const { articleInteractDtos: replies, page = 0 } = known
+    return Object.assign(known, row, replies?.length && { articleInteractDtos: replies }, {
+      page: Math.max(page - 1, 0),
+    })
+  }
+
+  /** Reads everything anew, after a comment whose answer got lost. `answered`: the root that it was to go under. */
+  async function renew(answered?: RootComment) {
+    await load()
+    if (answered) await expand(answered)
   }
   void load()
 
@@ -64,7 +80,7 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
     parentNode.replyCount = (parentNode.replyCount ?? 0) + 1
   }
 
-  return { roots, state, load, expand, addComment, applySubmittedComment }
+  return { roots, state, load, renew, expand, addComment, applySubmittedComment }
 }
 
 /** How many replies the server has beyond those that are shown. */
