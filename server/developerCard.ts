@@ -47,7 +47,9 @@ import.meta.hot?.on('pellu:town', ({ people, password, messages }: TownCard) => 
     ...people.map(({ phone, name }) => line(phone, name)),
     element('p', '密码', element('b', password)),
     element('h2', '短信验证码'),
-    ...(messages.length ? messages.map(({ phone, code }) => line(code, phone)) : [element('p', '获取后显示在这里')]),
+    ...(messages.length
+      ? messages.map(({ purpose, phone, code }) => line(code, `${purpose} ${phone}`))
+      : [element('p', '获取后显示在这里')]),
     element('h2', '当作哪种手机'),
     element('p', ...Object.entries(platforms).map(platformButton)),
   )

@@ -38,7 +38,7 @@ export function withdraw(call: Call, { type, amount: asked, identity, authCode }
   if (amount > left) throw new Refusal(`每日累计最多提现${mostADay / 100}元，今天还可提现${left / 100}元`)
   if (amount > balanceOf(call, user)) throw new Refusal('提现金额不能超过可提现金额')
   const phone = readIdentity(identity)
-  sms.use(phone, authCode)
+  sms.use('提现', phone, authCode)
   const times = { appliedAt: now, reviewedAt: now + reviewTime, paidAt: now + payoutTime }
   // Money goes to its owner's own name alone; the code only proves that the payee's phone is at hand. Nobody here knows
   // the names at Alipay, so a number counts as somebody else's when they are signed up with it. Whoever connects a real

@@ -11,6 +11,8 @@ export interface Session {
   userId: Id
   accessTokens: Map<string, number>
   refreshTokens: Map<string, number>
+  /** Until then it may change the account's phone number: its user has proved that the old one is theirs. */
+  provedUntil?: number
 }
 
 export interface Tokens {

@@ -6,20 +6,36 @@ const codeLife = 5 * 60_000
 const pause = 60_000
 const guesses = 5
 
+/** What a code is for. The message says it, so that nobody gives away a login for a payout. */
+type Purpose = '登录' | '绑定手机号' | '身份验证' | '更换手机号' | '提现'
+
+interface Message {
+  purpose: Purpose
+  phone: string
+  code: string
+  at: number
+  wrong: number
+  used: boolean
+}
+
 /** Text messages with one-time codes. Nobody receives them here: they are printed, and tests read `last`. */
 export function createSms(clock: Clock, print: (line: string) => void) {
-  const sent = new Map<string, { code: string; at: number; wrong: number; used: boolean }>()
+  /** The oldest first. */
+  const sent = new Map<string, Message>()
+  const key = (purpose: Purpose, phone: string) => `${purpose} ${phone}`
+  const newestFirst = () => [...sent.values()].reverse()
   return {
-    send(phone: string) {
-      const before = sent.get(phone)
+    send(purpose: Purpose, phone: string) {
+      const before = sent.get(key(purpose, phone))
       if (before && !before.used && clock.now() - before.at < pause) throw new Refusal('验证码发送过于频繁，请稍后再试')
       const code = String(randomInt(1_000_000)).padStart(6, '0')
-      sent.set(phone, { code, at: clock.now(), wrong: 0, used: false })
-      print(`短信 ${phone}: ${code}`)
+      sent.delete(key(purpose, phone))
+      sent.set(key(purpose, phone), { purpose, phone, code, at: clock.now(), wrong: 0, used: false })
+      print(`短信 ${phone}: ${code}（${purpose}）`)
     },
-    /** A code is good once, for five minutes and a few guesses. */
-    use(phone: string, code: unknown) {
-      const message = sent.get(phone)
+    /** A code is good once and for one purpose, for five minutes and a few guesses. */
+    use(purpose: Purpose, phone: string, code: unknown) {
+      const message = sent.get(key(purpose, phone))
       if (!message || message.used || message.wrong >= guesses || clock.now() - message.at >= codeLife) {
         throw new Refusal('验证码已失效，请重新获取')
       }
@@ -29,13 +45,8 @@ export function createSms(clock: Clock, print: (line: string) => void) {
       }
       message.used = true
     },
-    last: (phone: string) => sent.get(phone)?.code,
-    /** The newest first. */
-    latest: (count: number) =>
-      [...sent]
-        .map(([phone, { code, at }]) => ({ phone, code, at }))
-        .sort((a, b) => b.at - a.at)
-        .slice(0, count),
+    last: (phone: string) => newestFirst().find((message) => message.phone === phone)?.code,
+    latest: (count: number) => newestFirst().slice(0, count),
   }
 }
 

@@ -40,6 +40,13 @@ test('codes end after five minutes or five guesses, and are not sent twice in a 
   expect(await signIn(server.sms.last(phone))).toMatchObject({ success: false })
 })
 
+test('a code that somebody gives away for a payout signs nobody in', async () => {
+  const payee = '13800138001'
+  await call(server, 'wallet/sendVerifyCode/1', Number(payee), 1)
+  const login = { phone: payee, phoneCode: '86', verificationCode: server.sms.last(payee) }
+  expect(await call(server, 'user/phoneLogin', login)).toMatchObject({ success: false })
+})
+
 test('wrong numbers and passwords are ordinary refusals, never a refused login', async () => {
   const attempt = (body: object) => call(server, 'user/userLogin', { phoneCode: '86', ...body })
   for (const body of [
@@ -88,6 +95,8 @@ test('a phone number changes only after the old one was proved, and signs everyb
   expect(await change()).toMatchObject({ success: false, message: '身份验证已过期，请返回重新验证' })
   await send('sendChangeInfoVerificationCode')
   await send('validateChangeInfoCode', { verificationCode: server.sms.last('13800138000') })
+  const foreign = { phone, phoneCode: '86', verificationCode: server.sms.last(phone) }
+  expect(await call(server, 'user/changePhone', foreign, otherPhone.accessToken)).toMatchObject({ success: false })
   expect(await change()).toMatchObject({ success: true })
   expect(server.sessions.renew(otherPhone.refreshToken)).toBeUndefined()
   expect(await send('getUserInfo')).toMatchObject({ status: 401 })

@@ -30,13 +30,13 @@ import { followedBy, followersOf, follows, hasBlocked } from '../world/relations
 // Signing in
 
 route('user/sendVerificationCode', anyone, ({ body, sms }) => {
-  sms.send(readPhone(body).receiver)
+  sms.send('登录', readPhone(body).receiver)
   return ok(null, '验证码已发送')
 })
 
 route('user/phoneLogin', anyone, ({ body, db, sms, sessions }) => {
   const { phone, phoneCode, receiver } = readPhone(body)
-  sms.use(receiver, body.verificationCode)
+  sms.use('登录', receiver, body.verificationCode)
   const person = personByPhone(db, phone, phoneCode) ?? addPerson(db, { phone, phoneCode })
   return ok<LoginTokens>(sessions.signIn(person.id), '登录成功')
 })
@@ -91,7 +91,7 @@ function readFirstPhone({ user, body, db }: Call<string, typeof signedInAnyAccou
 }
 
 route('user/sendBindPhoneVerificationCode', signedInAnyAccount, (call) => {
-  call.sms.send(readFirstPhone(call).asked.receiver)
+  call.sms.send('绑定手机号', readFirstPhone(call).asked.receiver)
   return ok(null, '验证码已发送')
 })
 
@@ -100,7 +100,7 @@ route('user/bindPhone', signedInAnyAccount, (call) => {
   const { asked, isBound } = readFirstPhone(call)
   // The first answer was lost, and its code is spent. The phone still has its tokens; without a code there are no others.
   if (isBound) return ok<LoginTokens>({}, '绑定成功')
-  sms.use(asked.receiver, body.verificationCode)
+  sms.use('绑定手机号', asked.receiver, body.verificationCode)
   setPhone(db, user, asked)
   return ok<LoginTokens>(sessions.issue(session), '绑定成功')
 })
@@ -175,15 +175,15 @@ route('user/fillInInviteCode', signedIn, ({ user, body, db }) => {
 })
 
 route('user/sendChangeInfoVerificationCode', signedIn, ({ user, db, sms }) => {
-  sms.send(receiverOf(db, user))
+  sms.send('身份验证', receiverOf(db, user))
   return ok(null, '验证码已发送')
 })
 
 const proofTime = 10 * 60_000
 
-route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms, clock }) => {
-  sms.use(receiverOf(db, user), body.verificationCode)
-  db(accounts).find(user.id)!.provedUntil = clock.now() + proofTime
+route('user/validateChangeInfoCode', signedIn, ({ user, session, body, db, sms, clock }) => {
+  sms.use('身份验证', receiverOf(db, user), body.verificationCode)
+  session.provedUntil = clock.now() + proofTime
   return ok<boolean>(true)
 })
 
@@ -192,7 +192,7 @@ route('user/validateChangeInfoCode', signedIn, ({ user, body, db, sms, clock }) 
 route('user/updatePassword', signedIn, ({ user, body, db, sms, sessions }) => {
   const password = String(body.password ?? '')
   if (!/^\S{8,16}$/.test(password)) throw new Refusal('请输入8-16位无空格密码')
-  sms.use(receiverOf(db, user), body.verificationCode)
+  sms.use('身份验证', receiverOf(db, user), body.verificationCode)
   db(accounts).find(user.id)!.password = password
   sessions.signOutEverywhere(user.id)
   return ok(null, '设置成功')
@@ -201,18 +201,16 @@ route('user/updatePassword', signedIn, ({ user, body, db, sms, sessions }) => {
 route('user/sendChangePhoneVerificationCode', signedIn, ({ user, body, db, sms }) => {
   const asked = readPhone(body)
   refuseTaken(db, user, asked)
-  sms.send(asked.receiver)
+  sms.send('更换手机号', asked.receiver)
   return ok(null, '验证码已发送')
 })
 
-route('user/changePhone', signedIn, ({ user, body, db, sms, clock, sessions }) => {
-  const account = db(accounts).find(user.id)!
-  if ((account.provedUntil ?? 0) < clock.now()) return refuse('身份验证已过期，请返回重新验证')
+route('user/changePhone', signedIn, ({ user, session, body, db, sms, clock, sessions }) => {
+  if ((session.provedUntil ?? 0) < clock.now()) return refuse('身份验证已过期，请返回重新验证')
   const asked = readPhone(body)
   refuseTaken(db, user, asked)
-  sms.use(asked.receiver, body.verificationCode)
+  sms.use('更换手机号', asked.receiver, body.verificationCode)
   setPhone(db, user, asked)
-  account.provedUntil = undefined
   sessions.signOutEverywhere(user.id)
   return ok(null, '更新手机号成功')
 })

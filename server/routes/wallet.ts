@@ -9,7 +9,7 @@ route('wallet/getByUserId', signedIn, (call) =>
 
 route('wallet/sendVerifyCode/:id', signedIn, ({ user, params, sent, sms }) => {
   checkOwnWallet(user, params.id)
-  sms.send(readIdentity(sent))
+  sms.send('提现', readIdentity(sent))
   return ok(null, '验证码已发送')
 })
 

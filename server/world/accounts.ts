@@ -9,8 +9,6 @@ export interface Account {
   wxOpenId?: string
   /** Whose code they entered. */
   invitedBy?: number
-  /** Until then the phone number may be changed: somebody has proved that the old one is theirs. */
-  provedUntil?: number
 }
 
 export const samplePassword = 'pellu123'
