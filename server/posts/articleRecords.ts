@@ -1,6 +1,6 @@
 import type { Article, ArticleDraft, ArticleRow as Card } from '../../src/api/article'
 import { articleOrigin } from '../../src/utils/codes'
-import type { Town } from '../core'
+import { sameId, type Id, type Town } from '../core'
 import type { Table } from '../core/table'
 import { dateTime } from '../core/time'
 import { articles, type ArticleRow } from './articles'
@@ -96,11 +96,11 @@ export function articleRecord(town: Town, post: ArticleRow, reader: Person | und
   }
 }
 
-/** Shown comments by post. */
-export function commentCounts({ db }: Town) {
+/** Shown comments by post, without those of one user if need be. */
+export function commentCounts({ db }: Town, except?: Id) {
   const counts = new Map<number, number>()
-  for (const { articleId, isHidden } of db(comments).all()) {
-    if (!isHidden) counts.set(articleId, (counts.get(articleId) ?? 0) + 1)
+  for (const { articleId, userId, isHidden } of db(comments).all()) {
+    if (!isHidden && !sameId(userId, except)) counts.set(articleId, (counts.get(articleId) ?? 0) + 1)
   }
   return counts
 }

@@ -8,9 +8,9 @@ import { isOut } from './rules'
 const postsOf = (town: Town, userId: Id) =>
   town.db(articles).filter((post) => sameId(post.userId, userId) && isOut(town, post))
 
-/** What somebody's best post has stirred: likes, collects and comments together. */
+/** What somebody's best post has stirred: likes, collects and other people's comments together. */
 export function hotScoreOf(town: Town, userId: Id) {
-  const counts = commentCounts(town)
+  const counts = commentCounts(town, userId)
   const scores = postsOf(town, userId).map(
     ({ id, likes, collects }) => sizeOf(likes) + sizeOf(collects) + (counts.get(id) ?? 0),
   )

@@ -3,6 +3,7 @@ import type { DiscountCoupon } from '../../src/api/discountCoupon'
 import type { SystemDiscountCoupon } from '../../src/api/systemDiscountCoupon'
 import { startServer, type RunningServer } from '../index'
 import { articles } from '../posts/articles'
+import { comments } from '../posts/comments'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
 
@@ -23,6 +24,12 @@ test('a newcomer’s coupon is earned, given once, and worth what the server say
   const claim = (coupon: object) => as(newcomer, 'systemDiscountCoupon/getDiscountCoupon', coupon)
   const { data } = await as<SystemDiscountCoupon[]>(newcomer, 'systemDiscountCoupon/select')
   const [free, hotPost, invitations] = data
+  const post = { title: '标题', content: '正文' }
+  const { data: articleId } = await as<number>(newcomer, 'article/pubArticle', post)
+  const { id: _, ...comment } = server.db(comments).all()[0]!
+  for (let count = 0; count < 100; count++) {
+    server.db(comments).add({ ...comment, articleId, userId: personNamed(server.db, newcomer).id, isHidden: false })
+  }
   for (const unearned of [hotPost!, invitations!]) {
     expect(await claim({ ...unearned, getConditionNum: 0 })).toMatchObject({ message: '未达到领取条件' })
   }
