@@ -55,6 +55,15 @@ test('fewer participants than prizes: all of them win', async () => {
   expect(await members(giveaway.id)).toMatchObject([{ userId: 2, status: lotteryPart.won }])
 })
 
+test('a draw needs nobody to look at it, and its notices bear the draw time', async () => {
+  const { giveaway } = await give()
+  await join(giveaway.id, 2)
+  server.clock.move(hour + 5 * 60_000)
+  await call(server, 'user/userOnlineHeartbeat', {}, 3)
+  const told = server.db(systemMessageRecords).filter(({ content = '' }) => content.includes('签名板'))
+  expect(told.map(({ createTime }) => dateTime(Number(createTime)))).toEqual([giveaway.endTime, giveaway.endTime])
+})
+
 test('joining names the condition that is missing', async () => {
   const { giveaway } = await give({ conditionList: [1, 0, 2] })
   const stranger = idOf('阿澈')

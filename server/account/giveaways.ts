@@ -28,12 +28,14 @@ function draw(place: ChatPlace, giveaway: LotteryRow) {
   notifyAbout(place, 'giveaway', giveaway.id, { userId: giveaway.userId, side: 'seller' }, said('发起'))
 }
 
-/** All giveaways. No clock runs here: whoever asks first after a draw time sees to the draw. */
-export function giveawaysNow(place: ChatPlace) {
-  const all = place.db(lotteries)
-  const now = place.clock.now()
-  for (const row of all.filter(({ status, endTime }) => status === lotteryState.open && endTime <= now))
-    draw(place, row)
+/**
+ * All giveaways. No clock runs here: whoever asks first after a draw time, if only by being online, sees to the draw.
+ * Its notices bear the draw time.
+ */
+export function giveawaysNow({ db, clock, push }: ChatPlace) {
+  const all = db(lotteries)
+  const due = all.filter(({ status, endTime }) => status === lotteryState.open && endTime <= clock.now())
+  for (const row of due) draw({ db, push, clock: { now: () => row.endTime } }, row)
   return all
 }
 

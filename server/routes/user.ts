@@ -19,6 +19,7 @@ import {
   type Db,
   type Id,
 } from '../core'
+import { giveawaysNow } from '../account/giveaways'
 import { settleRealName } from '../account/realNames'
 import { praiseFor } from '../posts/praise'
 import { acceptInvitation, inviteCodeOf } from '../account/invitations'
@@ -77,7 +78,10 @@ route('user/logout', anyone, ({ body, sessions }) => {
   return ok(null, '已退出登录')
 })
 
-route('user/userOnlineHeartbeat', signedInAnyAccount, () => ok())
+route('user/userOnlineHeartbeat', signedInAnyAccount, (call) => {
+  giveawaysNow(call)
+  return ok()
+})
 
 // Binding a phone
 
