@@ -25,3 +25,10 @@ test('a photo has the size at which it is shown, however the phone was held', ()
   expect(seen).toEqual([lying, lying, upright, upright])
   expect(pictureSize(photo(1, true).subarray(0, 40))).toBeUndefined()
 })
+
+test('a photo has one orientation, however many are noted', () => {
+  const [upright, lying] = [photo(6, true), photo(1, true)]
+  const notes = (head: Uint8Array) => head.subarray(2, 38)
+  const twice = new Uint8Array([...lying.subarray(0, 2), ...notes(lying), ...notes(upright), ...lying.subarray(38)])
+  expect(pictureSize(twice)).toEqual({ width: 4000, height: 3000 })
+})

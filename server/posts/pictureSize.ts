@@ -34,21 +34,22 @@ export function pictureSize(bytes: Uint8Array) {
 }
 
 function jpegSize(view: DataView) {
-  let isTurned = false
+  let isTurned: boolean | undefined
   for (let place = 2; ; place += 2 + view.getUint16(place + 2)) {
     const marker = view.getUint8(place + 1)
     const isFrame = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
-    if (marker === 0xe1) isTurned ||= liesOnItsSide(view, place + 4)
+    // One note counts: thousands that point to one long table would keep the server busy for minutes.
+    if (marker === 0xe1) isTurned ??= liesOnItsSide(view, place + 4)
     if (!isFrame) continue
     const [height, width] = [view.getUint16(place + 5), view.getUint16(place + 7)]
     return isTurned ? { width: height, height: width } : { width, height }
   }
 }
 
-/** Phones keep an upright photo as the sensor saw it and note beside it how to turn it. */
+/** Phones keep an upright photo as the sensor saw it and note beside it how to turn it. Nothing when this is no such note. */
 function liesOnItsSide(view: DataView, start: number) {
   const exif = 0x45786966
-  if (view.getUint32(start) !== exif) return false
+  if (view.getUint32(start) !== exif) return undefined
   const head = start + 6
   const isLittleEndian = view.getUint16(head) === 0x4949
   const notes = head + view.getUint32(head + 4, isLittleEndian)
