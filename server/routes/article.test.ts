@@ -58,6 +58,8 @@ test('a post with a time comes out at that time; one whose time has passed, at o
 
   server.clock.move(hour + 60_000)
   expect((await feed())[0]).toBe(id)
+  const again = { id, scheduled: 1, scheduledPut: dateTime(due + 5 * hour) }
+  expect(await post(again)).toMatchObject({ success: false, message: '动态已发布，不能再定时发布' })
   expect((await post({ scheduled: 1, scheduledPut: '2026-13-01 00:00:00' })).success).toBe(false)
 })
 

@@ -125,6 +125,7 @@ route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   const now = town.clock.now()
   const due = readDateTime(written.scheduledPut) ?? 0
   const wasOut = known && !known.isDraft && known.time <= now
+  if (wasOut && due > now) return refuse('动态已发布，不能再定时发布')
   // A post that people have read keeps its place among the others; a time that has passed means now.
   const time = wasOut ? known.time : Math.max(due, now)
   // What stood on top in one circle is a post like any other in the next.
