@@ -6,6 +6,7 @@ import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { articles } from '../posts/articles'
 import { lotteries } from '../world/lotteries'
+import { relate, unrelate } from '../world/relations'
 
 let server: RunningServer
 beforeAll(async () => {
@@ -13,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-const [xiaoman, qingning, stranger] = [1, 2, 23]
+const [xiaoman, qingning, stranger] = [1, 2, 24]
 const hour = 3600_000
 
 const post = (record: object, as = xiaoman) =>
@@ -37,6 +38,20 @@ test('a post is seen by those for whom it was written', async () => {
     const listed = await Promise.all(readers.map(async (reader) => (await feed({}, reader)).includes(id)))
     expect({ visibleConfig, opened, listed }).toEqual({ visibleConfig, opened: expected, listed: expected })
   }
+})
+
+test('who has blocked somebody and who was blocked meet no posts of each other, but moderators do', async () => {
+  const blocked = 23
+  const title = '各走各的'
+  const { data: mine } = await post({ title })
+  const { data: theirs } = await post({ title }, blocked)
+  expect(await feed({ keywords: title }, xiaoman)).toEqual([mine])
+  expect(await feed({ keywords: title }, blocked)).toEqual([theirs])
+
+  relate(server.db, 0, qingning, xiaoman)
+  const { data: id } = await post({ originType: 2, originId: 1 }, qingning)
+  expect(await feed({ originType: 2 }, xiaoman)).toContain(id)
+  unrelate(server.db, 0, qingning, xiaoman)
 })
 
 test('nobody has commented on the first post of a new town', async () => {
