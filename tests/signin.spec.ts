@@ -61,9 +61,16 @@ test('the form says what is wrong before anything is sent, and asks for a missin
   await button(page, '取消').click()
   expect(server.requests.of('user/userLogin')).toHaveLength(0)
 
+  // Who reads the agreement meanwhile is not asked to sign in again.
+  const answer = server.faults.hold({ path: 'user/userLogin' })
   await button(page, '立即登录').click()
   await button(page, '确定').click()
+  await page.getByText('《用户协议》').click()
+  await expect(page.getByText('欢迎使用 Pellu')).toBeVisible()
+  answer()
   await says(page, '登录成功')
+  await page.goBack()
+  await expect.poll(() => address(page)).toBe('/pages/home/index')
   expect(server.requests.of('user/userLogin')).toHaveLength(1)
 })
 

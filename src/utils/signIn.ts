@@ -41,11 +41,12 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect: 
   setRefreshToken(tokens.refreshToken ?? '')
   if (await arePagesOfOthers()) {
     await relaunch(redirect as PageAddress).catch(() => relaunch(homePage))
-  } else if (isSignInPage(getCurrentPagePath())) {
-    await replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
-  }
+  } else if (isSignInPage(getCurrentPagePath())) await leaveSignInPage(redirect)
   return true
 }
+
+export const leaveSignInPage = (redirect: string = homePage) =>
+  replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
 
 /** Begins the session. Only where a login has ended here it is waited for who this is. */
 async function arePagesOfOthers() {
