@@ -127,6 +127,26 @@ test.describe(() => {
     await expect.poll(() => address(page)).toBe('/pages/home/index')
   })
 
+  test('a form that the end of a login interrupts is given back to its owner alone', async ({ openPhone, server }) => {
+    const page = await openPhone({ as: '13800138000', address: '/pages/ShippingAddress/index' })
+    await button(page, '编辑').first().click()
+    const name = page.getByPlaceholder('收件人姓名')
+    for (const phone of ['13800138000', '13800138001']) {
+      await expect(name).toHaveValue('林小满')
+      server.clock.move(40 * 24 * 3600 * 1000)
+      await button(page, '保存地址').click()
+      await button(page, '确定').click()
+      await expect(button(page, '立即登录')).toBeVisible()
+      // Browsers give a reloaded page its record back.
+      await page.reload()
+      await fillPassword(page, phone)
+      await button(page, '立即登录').click()
+      await says(page, '登录成功')
+    }
+    await expect.poll(() => address(page)).toBe('/pages/home/index')
+    await expect(name).toHaveCount(0)
+  })
+
   test('a WeChat user without a number is asked to bind one and goes on', async ({ openPhone, server }) => {
     const page = await openPhone({
       address: '/pages/login/index',

@@ -8,7 +8,8 @@ import { useUserStore } from '@/stores/user'
 import { completeSignIn, leaveSession } from './signIn'
 
 vi.mock('@/api/user')
-vi.mock('@/platform/page', () => ({
+vi.mock('@/platform/page', async (original) => ({
+  ...(await original<typeof import('@/platform/page')>()),
   getCurrentPagePath: () => '',
   replacePage: async () => undefined,
   relaunch: async () => undefined,

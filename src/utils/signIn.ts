@@ -8,7 +8,8 @@ import { fetchUserInfo, logoutUser } from '@/api/user'
 import { homePage, phoneSignInPage } from '@/pages'
 import { onAppEvent } from '@/platform/events'
 import { toast, toastSuccess } from '@/platform/messages'
-import { getCurrentPagePath, relaunch, replacePage, type PageAddress } from '@/platform/page'
+import { getCurrentPagePath, pageQuery, relaunch, replacePage, type PageAddress } from '@/platform/page'
+import { storage } from '@/platform/storage'
 import {
   currentSession,
   getAccessToken,
@@ -21,9 +22,9 @@ import {
 import { myId, useUserStore } from '@/stores/user'
 import { later } from './later'
 
-/** Who was signed in when a login ended; empty when nobody knows. Their pages may still lie beneath. */
-let formerUser: string | undefined
-onAppEvent('logout', () => void (formerUser = myId()))
+/** Who was signed in when a login ended; empty when nobody knows. Their pages may still lie beneath, also after a reload. */
+const formerUserKey = 'formerUser'
+onAppEvent('logout', () => storage.set(formerUserKey, myId()))
 
 /**
  * The end of every way to sign in: keeps the tokens and goes where the user wanted to be.
@@ -40,7 +41,9 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect: 
   setAccessToken(tokens.accessToken)
   setRefreshToken(tokens.refreshToken ?? '')
   if (await arePagesOfOthers()) {
-    await relaunch(redirect as PageAddress).catch(() => relaunch(homePage))
+    // The record in an address is the former user's, such as a form with their name and street.
+    const target = 'data' in pageQuery(redirect) ? homePage : (redirect as PageAddress)
+    await relaunch(target).catch(() => relaunch(homePage))
   } else if (isSignInPage(getCurrentPagePath())) await leaveSignInPage(redirect)
   return true
 }
@@ -50,8 +53,8 @@ export const leaveSignInPage = (redirect: string = homePage) =>
 
 /** Begins the session. Only where a login has ended here it is waited for who this is. */
 async function arePagesOfOthers() {
-  const former = formerUser
-  formerUser = undefined
+  const former = storage.get<string>(formerUserKey)
+  storage.remove(formerUserKey)
   if (former !== undefined) await refreshUserInfo().catch(() => undefined)
   void startSession()
   return former !== undefined && (!former || myId() !== former)
@@ -128,6 +131,6 @@ const isLoginOver = () =>
 /** Forgets the session on this phone and starts again at the sign-in page. */
 export async function leaveSession() {
   useUserStore().logout()
-  formerUser = undefined
+  storage.remove(formerUserKey)
   await relaunch(phoneSignInPage)
 }
