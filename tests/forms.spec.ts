@@ -122,6 +122,7 @@ test('a page of the web opens inside the app, but nothing that would run as a pa
   }
 
   await openAbove(page, '/pages/ExternalWebView/index', { url: address })
+  await expect(page.getByRole('heading', { name: new URL(address).host })).toBeVisible()
   const shown = page.frameLocator('iframe')
   await shown.getByText('next').click()
   await shown.getByText('next').click()
