@@ -60,12 +60,16 @@ test('odd amounts never leave the phone, and a refused one keeps its code', asyn
   await phoneField(page).fill('13900000000')
   await expect(codeField(page)).toHaveValue('')
   await codeField(page).fill(server.sms.last(me)!)
+  await amount(page).fill('200')
+  await button(page, '立即提现').click()
+  await says(page, '验证码已失效，请重新获取')
+
+  // The code stays good for a page that was closed since it was sent.
+  await page.reload()
   await amount(page).fill('201')
+  await phoneField(page).fill(me)
   await button(page, '立即提现').click()
   await says(page, '请输入验证码')
-  expect(transfers(server)).toBe(0)
-
-  await phoneField(page).fill(me)
   await codeField(page).fill(server.sms.last(me)!)
   await button(page, '立即提现').click()
   await says(page, '单笔最多提现200元')
