@@ -67,7 +67,8 @@ test('a phone number changes only for whoever holds the old one', async ({ openP
   await page.goto('/#/pages/Setting/IdentityVerify')
   await prove(page, server, pumpkin.as)
   await button(page, '下一步').click()
-  await expect(page).toHaveURL(/ChangePhone/)
+  // Browsers keep a list of the addresses that they have shown.
+  await expect(page).toHaveURL(/ChangePhone$/)
   await change()
   await expect(page).toHaveURL(/MobileLogin/)
   expect(server.db(people).find(pumpkin.id)!.phone).toBe(newNumber)
