@@ -15,10 +15,12 @@ export function reasonText(reason: unknown, fallback = ''): string {
   if (typeof reason === 'number') return ''
   if (typeof reason === 'string') return /^\d{3}$/.test(reason) ? '' : reason || fallback
   if (reason instanceof RenewalError) return '登录已过期'
-  if (reason instanceof Error) return reason.message || fallback
-  const message = (reason as { message?: unknown; errMsg?: unknown } | undefined)?.message
-  return typeof message === 'string' && message ? message : fallback
+  const message = (reason as { message?: unknown } | undefined)?.message
+  return typeof message === 'string' && isForUsers(message) ? message : fallback
 }
+
+/** What browsers, plugins and our own checks say of an error is for the log, and in English. */
+const isForUsers = (text: string) => /\p{Script=Han}/u.test(text)
 
 /** Nobody refused: the line or the server failed, and the same call may succeed later. */
 export const isOutage = (reason: unknown) =>

@@ -232,6 +232,7 @@ describe('request', () => {
 it('turns a reason into a sentence only when there is one to add', () => {
   expect(reasonText('名字太长', '失败')).toBe('名字太长')
   expect(reasonText(new Error('文件不见了'), '失败')).toBe('文件不见了')
+  expect(reasonText(new TypeError('Failed to fetch dynamically imported module: http://x'), '失败')).toBe('失败')
   expect(reasonText(new RenewalError('本地没有 refreshToken'), '失败')).toBe('登录已过期')
   expect(reasonText(undefined, '失败')).toBe('失败')
   expect(reasonText(new TransportError(transportCodes.timeout, 'x'), '失败')).toBe('失败')
