@@ -6,12 +6,13 @@ import type { Payment } from '../commerce/payments'
 import type { Db } from '../core'
 import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
-import { groupOrderNodes, groupOrders, payNode } from './orders'
+import { groupOrderNodes, groupOrders, payNode, settleOrders } from './orders'
 import { tellLeader } from './tell'
 import { accept, groupTransfers, isGivable, priceOf, transferState } from './transfers'
 
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
   groupNode(place, id, payment) {
+    settleOrders(place)
     if (!isAsOpened(place.db, payment)) return false
     const node = place.db(groupOrderNodes).find(id)!
     const order = payNode(place, node)

@@ -3,15 +3,18 @@ import type { ChatPlace } from '../chat/rules'
 import { couponFor, coupons } from '../commerce/coupons'
 import { Refusal } from '../core'
 import type { Caller } from '../world/people'
-import { costOfOrder, moveOrder, type StallOrderRow } from './orders'
+import { costOfOrder, isLive, moveOrder, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
 import { tellSellers } from './tell'
 
 /** Money has arrived. For an order that was closed or paid meanwhile it goes back: `false`. */
 export function payOrder(town: ChatPlace, order: StallOrderRow) {
   settleStalls(town)
+  const paidAt = town.clock.now()
+  // Its buyer reads there that the money came and went back.
+  if (!isLive(order)) Object.assign(order, { payStatus: stallPayment.refunded, paidAt })
   if (order.status !== stallOrderState.unpaid) return false
-  Object.assign(order, { payStatus: stallPayment.paid, paidAt: town.clock.now() })
+  Object.assign(order, { payStatus: stallPayment.paid, paidAt })
   moveOrder(town.db, order, stallOrderState.toVerify)
   // The next in line has the turn from now on.
   settleStalls(town)

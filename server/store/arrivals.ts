@@ -14,10 +14,10 @@ function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
 }
 
 export const storeArrivals: Arrivals<'storeOrder' | 'storeTransfer'> = {
-  storeOrder(place, id, { amount }) {
+  storeOrder(place, id, payment) {
     settleStoreOrders(place)
     const order = place.db(storeOrders).find(id)!
-    const kept = receiveMoney(place, order, amount)
+    const kept = receiveMoney(place, order, payment)
     if (!kept) return false
     tell(place, order, kept)
   },

@@ -2,6 +2,7 @@ import { collection, storeOrderState } from '../../src/utils/codes'
 import { dueOf, type Fen } from '../../src/utils/money'
 import { freeCoupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
+import type { Payment } from '../commerce/payments'
 import { costOf } from '../commerce/proposals'
 import type { Receiver } from '../commerce/receiver'
 import { takeBack, type SoldLine } from '../commerce/selling'
@@ -75,10 +76,16 @@ export function follow(order: StoreOrderRow) {
 }
 
 /** Money has arrived. Answers how much of it the order wanted: what is too much or too late goes back. */
-export function receiveMoney({ clock }: Town, order: StoreOrderRow, amount: Fen): Fen {
-  const kept = isLive(order) ? Math.min(amount, restOf(order)) : 0
+export function receiveMoney({ clock }: Town, order: StoreOrderRow, { userId, amount }: Payment): Fen {
+  const paidAt = clock.now()
+  if (!isLive(order)) {
+    // All that a closed order has been paid went back: its buyer reads there that this did, too.
+    if (order.userId === userId) order.payments.push({ amount, paidAt })
+    return 0
+  }
+  const kept = Math.min(amount, restOf(order))
   if (!kept) return 0
-  order.payments.push({ amount: kept, paidAt: clock.now() })
+  order.payments.push({ amount: kept, paidAt })
   follow(order)
   return kept
 }
