@@ -5,9 +5,10 @@ import type { ChatPlace } from '../chat/rules'
 import { freeCoupons } from '../commerce/coupons'
 import { sendsTo } from '../commerce/freight'
 import { sentTo, type Receiver } from '../commerce/receiver'
+import { returnWords } from '../commerce/refundWords'
 import { Refusal, sameId, secretId, table, type Db, type Id, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
-import { orderSide, storeOrders, totalOf, type StoreOrderRow } from './orders'
+import { orderSide, paidOf, storeOrders, totalOf, type StoreOrderRow } from './orders'
 import { sampleTransfers } from './sampleOrders'
 import { joinStoreChat } from './publishing'
 import { stores, templateOf } from './stores'
@@ -128,7 +129,9 @@ export function accept(place: ChatPlace, transfer: StoreTransferRow, user: Perso
   if (transfer.status !== approved || !isGivable(order)) return false
   const receiver = newReceiver(db, order, user)
   if (typeof receiver === 'string') return false
-  notifyAbout(place, 'storeOrder', undefined, { userId: order.userId, side: 'member' }, '您的转单已被接收')
+  const refund = order.paymentType === collection.platform ? returnWords(paidOf(order)) : ''
+  const former = { userId: order.userId, side: 'member' as const }
+  notifyAbout(place, 'storeOrder', undefined, former, `您的转单已被接收${refund}`)
   release(transfer).status = received
   freeCoupons(db, order.id)
   Object.assign(order, {
