@@ -327,6 +327,18 @@ test('an order is paid with what it costs when the money comes, and with nothing
   expect([payment!.status, order.status]).toEqual(['paid', stallOrderState.toVerify])
 })
 
+test('nobody turns a coupon into money at their own stall', async () => {
+  const mine = personNamed(server.db, '林小满').id
+  const coupon = server.db(coupons).filter((row) => row.userId === mine && row.userType === 2)[0]!
+  await fillCart('林小满', drawer, '星空徽章', 3)
+  const preview = (await propose('林小满', drawer)).data
+  const refusal = '优惠券不能用于自己出售的商品'
+  expect((await buy('林小满', { ...preview, couponId: coupon.id })).message).toBe(refusal)
+  const { data: trade } = await buy('林小满', preview)
+  const { id } = server.db(stallOrders).filter((row) => row.orderNo === trade.orderNo)[0]!
+  expect((await as('林小满', 'boothOrder/pay', { id, couponId: coupon.id })).message).toBe(refusal)
+})
+
 test('what sellers note for each other stays among them', async () => {
   const order = orderNo(drawer, 8)
   const marks = async (name: string) => JSON.parse((await as<BoothOrder>(name, `boothOrder/getOne/${order.id}`)).data.markContent!) // prettier-ignore

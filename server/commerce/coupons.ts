@@ -67,6 +67,8 @@ export function couponRecord(coupon: CouponRow): DiscountCoupon {
 }
 
 interface CouponUse {
+  /** Who sells it: the platform pays them what a coupon takes off. */
+  sellerId: number
   userType: number
   due: Fen
   /** A value of `couponKind`. */
@@ -78,8 +80,10 @@ export function couponFor(
   town: Town,
   user: Person,
   id: unknown,
-  { userType, due, type = couponKind.goods }: CouponUse,
+  { sellerId, userType, due, type = couponKind.goods }: CouponUse,
 ) {
+  // It would be turned into money.
+  if (sellerId === user.id) throw new Refusal('优惠券不能用于自己出售的商品')
   const coupon = town.db(coupons).find(id)
   if (coupon?.userId !== user.id || !isUsable(town, coupon)) throw new Refusal('优惠券已失效')
   const isFor = !coupon.userType || coupon.userType === userType

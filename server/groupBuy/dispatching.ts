@@ -133,13 +133,13 @@ function checkSum(
   if (toFen(Number(totalAmount)) !== freight + storageFee) throw new Refusal('费用已变动，请确认后支付')
 }
 
-const couponOff = (caller: Caller, freight: Fen, id: unknown) =>
-  couponFor(caller, caller.user, id, { userType: 1, due: freight, type: couponKind.freight })
+const couponOff = (caller: Caller, { ownerId, freight }: Pick<DispatchRow, 'ownerId' | 'freight'>, id: unknown) =>
+  couponFor(caller, caller.user, id, { sellerId: ownerId, userType: 1, due: freight, type: couponKind.freight })
 
 function setCoupon(caller: Caller, dispatch: DispatchRow, id: unknown) {
   const wanted = dispatch.paymentType === collection.platform ? id : undefined
   if (String(dispatch.couponId ?? '') === String(wanted ?? '')) return
-  const coupon = wanted ? couponOff(caller, dispatch.freight, wanted) : undefined
+  const coupon = wanted ? couponOff(caller, dispatch, wanted) : undefined
   freeCoupons(caller.db, dispatch.id)
   if (coupon) coupon.orderId = dispatch.id
   Object.assign(dispatch, { couponId: coupon?.id, discount: coupon?.amount ?? 0 })
@@ -180,7 +180,7 @@ function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unkn
   const { lines, ...draft } = proposeDispatch(caller, ids, body.addressId)
   // Refused before the goods are taken out of the stock.
   checkSum(body, draft)
-  if (body.couponId && draft.paymentType === collection.platform) couponOff(caller, draft.freight, body.couponId)
+  if (body.couponId && draft.paymentType === collection.platform) couponOff(caller, draft, body.couponId)
   const now = clock.now()
   const dispatch = db(dispatches).add({ ...draft, deliveryNo: '', time: now })
   dispatch.deliveryNo = `PF${tradeNumber(now, dispatch.id)}`

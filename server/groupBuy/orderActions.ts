@@ -108,17 +108,18 @@ export function nodeToPay(caller: Caller, body: Record<string, unknown>): GroupO
   if (node.status !== paymentState.due) throw new Refusal('未到支付日期')
   if (order.status !== unpaid && order.status !== restDue) throw new Refusal('订单已关闭')
   if (order.paymentType !== collection.platform) throw new Refusal('该订单由团长直接收款')
-  takeCoupon(caller, node, body.couponId)
+  takeCoupon(caller, order, node, body.couponId)
   return node
 }
 
 const takesCoupon: number[] = [paymentKind.full, paymentKind.rest]
 
-function takeCoupon(caller: Caller, node: GroupOrderNode, id: unknown) {
+function takeCoupon(caller: Caller, { grouponId }: GroupOrderRow, node: GroupOrderNode, id: unknown) {
   if (String(node.couponId ?? '') === String(id ?? '')) return
   dropCoupon(caller.db, node)
   if (!id || !takesCoupon.includes(node.type)) return
-  const coupon = couponFor(caller, caller.user, id, { userType: 1, due: node.amount })
+  const { ownerId: sellerId } = findGroupBuy(caller.db, grouponId)
+  const coupon = couponFor(caller, caller.user, id, { sellerId, userType: 1, due: node.amount })
   coupon.orderId = node.orderId
   Object.assign(node, { couponId: coupon.id, discount: Math.min(coupon.amount, node.amount) })
 }

@@ -93,7 +93,7 @@ function readOrder(town: ChatPlace, user: Person, sent: Sent) {
     const takesCoupon = isOnline && node.status === paymentState.due && node.type !== paymentKind.deposit
     const coupon =
       couponId && takesCoupon && proposal.orderId === undefined
-        ? couponFor(town, user, couponId, { userType: 1, due: node.amount })
+        ? couponFor(town, user, couponId, { sellerId: groupBuy.ownerId, userType: 1, due: node.amount })
         : undefined
     return { ...node, coupon, discount: Math.min(coupon?.amount ?? 0, node.amount) }
   })

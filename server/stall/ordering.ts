@@ -85,7 +85,8 @@ function book(caller: Caller & ChatPlace, stall: StallRow, proposal: Proposal, s
   const paymentType = stall.paymentType!
   const remark = readRemark(sent.remark)
   const usesCoupon = sent.couponId && paymentType === collection.platform
-  const coupon = usesCoupon ? couponFor(caller, user, sent.couponId, { userType: 2, due: total }) : undefined
+  const use = { sellerId: stall.ownerId, userType: 2, due: total }
+  const coupon = usesCoupon ? couponFor(caller, user, sent.couponId, use) : undefined
   const ticket = ownTicket(db, stall.id, user.id)
   const order = db(stallOrders).add({
     ...freshOrder(),

@@ -5,6 +5,7 @@ import { Refusal } from '../core'
 import type { Caller } from '../world/people'
 import { costOfOrder, isLive, moveOrder, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
+import { findStall } from './staff'
 import { tellSellers } from './tell'
 
 /** Money has arrived. For an order that was closed or paid meanwhile it goes back: `false`. */
@@ -33,7 +34,8 @@ export function changeCoupon(caller: Caller, order: StallOrderRow, id: unknown) 
   const { db, user } = caller
   if (String(order.couponId ?? '') === String(id ?? '')) return
   const due = costOfOrder(order)
-  const coupon = id ? couponFor(caller, user, id, { userType: 2, due }) : undefined
+  const { ownerId: sellerId } = findStall(db, order.stallId)
+  const coupon = id ? couponFor(caller, user, id, { sellerId, userType: 2, due }) : undefined
   const former = db(coupons).find(order.couponId)
   if (former) former.orderId = undefined
   if (coupon) coupon.orderId = order.id

@@ -109,8 +109,8 @@ export function createOrder(town: ChatPlace, user: Person, sent: Record<string, 
   const remark = text(sent.remark, { name: '备注', least: 0, most: 20 })
   const due = costOf(proposal.lines) + postage
   const isOnline = store.paymentType === collection.platform
-  const coupon =
-    sent.couponId && isOnline ? couponFor(town, user, sent.couponId, { userType: forStores, due }) : undefined
+  const use = { sellerId: store.ownerId, userType: forStores, due }
+  const coupon = sent.couponId && isOnline ? couponFor(town, user, sent.couponId, use) : undefined
 
   const order = db(storeOrders).add({
     ...{ ...freshOrder(), ...receiver, remark, postage, orderNo: proposal.orderNo!, time: clock.now() },
