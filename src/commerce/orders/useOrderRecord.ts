@@ -35,10 +35,7 @@ export function useOrderRecord<Order extends { status?: number }>(
   )
   onPageShow(({ returning }) => returning && void reload())
   // The list below may be older: whoever has read "paid" here must not go back to a button that asks for money.
-  watch(
-    () => order.value?.status,
-    (status) => status !== undefined && opener.emit('seen', { id, status }),
-  )
+  watch(order, (shown) => shown && opener.emit('seen', shown))
 
   /** Something was done to it: the list below has to know. */
   async function follow() {

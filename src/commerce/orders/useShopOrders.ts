@@ -68,9 +68,10 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     if (order) orders.patch(id, order)
     changed?.()
   }
-  function seen({ id, status }: Pick<Order, 'id' | 'status'>) {
-    const known = orders.tab.value.list.find(id)
-    if (known && known.status !== status) void readAgain(id)
+  function seen(order: Order) {
+    const known = orders.tab.value.list.find(order.id)
+    if (known && (known.status !== order.status || kind.pay.due(known) !== kind.pay.due(order)))
+      void readAgain(order.id)
   }
   /** What a page above says of the orders that show here, too. */
   const events = { update: readAgain, remove, seen }
