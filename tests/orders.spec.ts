@@ -3,8 +3,9 @@ import type { RunningServer } from '../server'
 import { templateInForce } from '../server/commerce/freight'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { dispatches } from '../server/groupBuy/dispatches'
-import { groupOrders, linesOf, nodesOf } from '../server/groupBuy/orders'
-import { call } from '../server/testing'
+import { dueNodesOf, groupOrders, linesOf, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
+import { findGroupBuy } from '../server/groupBuy/staff'
+import { call, payTrade } from '../server/testing'
 import { dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
 import { button, fileOnDisk, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -19,6 +20,13 @@ const orderWith = ({ db }: RunningServer, goods: string, status: keyof typeof gr
   db(groupOrders)
     .filter((order) => order.userId === user && order.status === groupOrderState[status])
     .find((order) => linesOf(db, order.id).some(({ name }) => name === goods))!
+
+/** Its leader asks for some yuan more. */
+async function charge(server: RunningServer, { id, grouponId }: GroupOrderRow, amount: number) {
+  const { ownerId } = findGroupBuy(server.db, grouponId)
+  const answer = await call(server, 'groupon/additionallyCharge', { addType: 0, amount, orderIds: [id] }, ownerId)
+  expect(answer.success, answer.message).toBe(true)
+}
 
 test('an order is paid once, less the coupon, and no way back shows it as unpaid', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: '/pages/MyGroupPage/index' })
@@ -318,10 +326,24 @@ test('an order is handed over in a chat: one friend gets it, and nothing private
   await friend.locator('.message-row', { hasText: order.orderNo }).getByText('【转单通知】').click()
   await expect(friend).toHaveURL(/OrderTransferReceipt/)
   await expect(friend.locator('body')).not.toContainText('跑单')
-  await button(friend, '接受转单').click()
-  await button(friend, '确定').click()
+  const receipt = friend.url()
+  const accept = async () => {
+    await button(friend, '接受转单').click()
+    await button(friend, '确定').click()
+    await expect(button(friend, '支付成功')).toBeVisible()
+  }
+  await accept()
+  // What its holder pays now, the friend hasn't paid.
+  await charge(server, order, 5)
+  const { data: trade } = await call(server, 'grouponOrderPay/pay', dueNodesOf(server.db, order.id)[0], user)
+  await payTrade(server, trade.orderNo)
   await button(friend, '支付成功').click()
+  await says(friend, '转单已失效，款项将原路退回')
   await expect(friend).toHaveURL(/GroupAllOrders/)
+  await friend.goto(receipt)
+  await accept()
+  await button(friend, '支付成功').click()
+  await says(friend, '支付成功')
   expect(server.db(groupOrders).find(order.id)!.userId).toBe(lime)
 })
 

@@ -197,3 +197,18 @@ test('whoever pays for an offer that has just ended reads that the money comes b
   await button(page, '支付成功').click()
   await says(page, '转单已失效，款项将原路退回')
 })
+
+test('whoever pays for an offer that somebody else has got reads that the money comes back', async ({
+  openPhone,
+  server,
+}) => {
+  const offer = server.db(storeTransfers).filter(({ status, userId }) => status === 1 && userId === 1)[0]!
+  const page = await openPhone({ as: seven.as, address: `/pages/StoreOrderTransfer/index?id=${offer.id}` })
+  await button(page, '接受转单').click()
+  await button(page, '确定').click()
+  await expect(button(page, '支付成功')).toBeVisible()
+  Object.assign(offer, { status: 3, heldBy: undefined })
+  server.db(storeOrders).find(offer.orderId)!.userId = lemon.id
+  await button(page, '支付成功').click()
+  await says(page, '转单已失效，款项将原路退回')
+})

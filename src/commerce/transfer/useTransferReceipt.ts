@@ -10,6 +10,7 @@ import { confirmDialog, toast } from '@/platform/messages'
 import { goBack, onPageShow, replacePage, switchTab, usePage, type PagePath } from '@/platform/page'
 import { myId } from '@/stores/user'
 import { collection } from '@/utils/codes'
+import type { Fen } from '@/utils/money'
 import type { PaymentData, PayType } from '@/utils/payment'
 import { sameId, type Id } from '@/utils/sameId'
 
@@ -25,6 +26,8 @@ interface Transfer<Offer> {
   receive: (id: Id, payType: PayType | typeof noPayment) => Promise<ApiResponse<PaymentData>>
   /** Tells the server that the payment did not go through. */
   report: (id: Id, payment: PaymentData) => Promise<unknown>
+  /** What taking it over costs. */
+  priceOf: (offer: Offer) => Fen
   /** Whose order it is by now. */
   ownerOf: (offer: Offer) => Id
   /** The reader offers it. */
@@ -37,7 +40,7 @@ interface Transfer<Offer> {
 
 /** An order that somebody offers: accepted, it is the reader's. */
 export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offer>) {
-  const { id, ordersPage } = transfer
+  const { id, ownerOf, priceOf, ordersPage } = transfer
   const { isOnTop, isLowest } = usePage()
 
   const leave = () => (isLowest() ? switchTab('/pages/group/index') : goBack())
@@ -73,10 +76,22 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
 
   const toOrders = async () => void (isOnTop() && (await replacePage(ordersPage)))
 
-  async function look(): Promise<Fate> {
+  /** What became of an offer since somebody began to pay for it. */
+  async function look(before: Offer): Promise<Fate> {
     const now = (await quietly(() => transfer.read(id!)).catch(() => undefined))?.data
-    if (now && sameId(transfer.ownerOf(now), myId())) return 'paid'
-    return !now || transfer.isOpen(now) ? 'due' : 'over'
+    if (!now) return 'due'
+    if (sameId(ownerOf(now), myId())) return 'paid'
+    // Somebody else was faster, or it costs another sum by now.
+    const isSame = sameId(ownerOf(now), ownerOf(before)) && priceOf(now) === priceOf(before)
+    return isSame && transfer.isOpen(now) ? 'due' : 'over'
+  }
+
+  /** It may cost more by now: nobody pays another sum than they have read. */
+  async function offerAsShown() {
+    const shown = offer.value!
+    if (!(await reload()) || !offer.value) return
+    if (priceOf(offer.value) === priceOf(shown)) return offer.value
+    toast('转单金额已变动，请确认后支付')
   }
 
   const accept = () =>
@@ -84,6 +99,8 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
       isConfirmed.value = false
       if (!(await confirmDialog('是否接收转单？'))) return
       isConfirmed.value = true
+      const wanted = await offerAsShown()
+      if (!wanted) return
       const payType = isOnline.value ? provider.value : noPayment
       let payment
       try {
@@ -97,7 +114,8 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
         return toOrders()
       }
       await payFor({
-        ...{ payment, provider: payType, isHere: isOnTop, report: () => transfer.report(id!, payment), look },
+        ...{ payment, provider: payType, isHere: isOnTop, report: () => transfer.report(id!, payment) },
+        look: () => look(wanted),
         ...{ free: accepted, over: '转单已失效，款项将原路退回' },
       })
       await toOrders()
