@@ -260,18 +260,31 @@ test('who pays a leader’s codes gets to them from a saved parcel', async ({ op
   await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
 })
 
-test('where several payments are due, the button says what it pays', async ({ openPhone, server }) => {
-  const { id } = server
+test('where several payments are due, the button says what it pays, and another one changes nothing in that', async ({
+  openPhone,
+  server,
+}) => {
+  const order = server
     .db(groupOrders)
     .filter((one) => one.userId === user && one.status === groupOrderState.restDue)[0]!
-  const page = await openPhone({ as: me, address: `/pages/OrderDetails/index?id=${id}` })
-  await expect(footer(page)).toContainText('需付: ¥74.99')
+  const page = await openPhone({ as: me, address: '/pages/GroupAllOrders/index' })
+  await tab(page, '待补价').click()
+  const card = cards(page).filter({ hasText: order.orderNo })
+  await expect(card).toContainText('¥69.99')
+  await charge(server, order, 2)
+  await card.click()
+  await expect(footer(page)).toContainText('需付: ¥76.99')
+  await page.goBack()
+  await expect(card).toContainText('¥2.00')
+  await card.click()
   await button(page, '支付尾款 ¥69.99').click()
+  await expect(button(page, '支付成功')).toBeVisible()
+  await charge(server, order, 80)
   await button(page, '支付成功').click()
   await says(page, '支付成功')
-  await page.goto(`/#/pages/OrderDetails/index?id=${id}`)
-  await expect(footer(page)).toContainText('需付: ¥5.00')
-  await expect(button(page, '支付尾款')).toBeVisible()
+  await page.goto(`/#/pages/OrderDetails/index?id=${order.id}`)
+  await expect(footer(page)).toContainText('需付: ¥87.00')
+  await expect(button(page, '支付尾款 ¥5.00')).toBeVisible()
 })
 
 test('freight for a parcel that has just been called off comes back, and its payer reads so', async ({

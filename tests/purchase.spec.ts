@@ -163,6 +163,8 @@ test('two ways to pay at one till, with a coupon on the one that takes it', asyn
   await expect(footer).toContainText('¥45.00')
 
   await button(page, '确认购买').click()
+  // What its leader collects says nothing about the other's payment.
+  await says(page, '支付成功')
   await expect(page).toHaveURL(/GroupAllOrders/)
   expect(
     myOrders(server)

@@ -67,7 +67,10 @@ test('the freight is that of the address, and a place where nobody delivers is n
   await expect(page.locator('.cart-bar')).toContainText('已选0个')
 })
 
-test('the orders behind the till know of a payment whose news comes late', async ({ openPhone, server }) => {
+test('the orders behind the till know of a payment whose news comes late, also when more is due by then', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me, address: '/pages/home/index' })
   await tillWith(page, server, 1, '云朵贴纸')
   await page.route(/dev\/pay/, async (route) => {
@@ -76,10 +79,15 @@ test('the orders behind the till know of a payment whose news comes late', async
     setTimeout(() => call(server, 'dev/pay', news), 2000)
   })
   await button(page, '确认购买').click()
+  await expect(button(page, '支付成功')).toBeVisible()
+  const [order] = newOrders(server)
+  // Nobody promises that an order keeps the number of its draft.
+  order!.orderNo = '20260101'
+  await call(server, 'personalStoreOrder/updatePostage', { id: order!.id, postageAmount: 28 }, clouds(server).ownerId)
   await button(page, '支付成功').click()
   await says(page, '支付成功')
   await expect(page).toHaveURL(/StoreAllOrder/)
-  await expect(page.locator('.order-card').first()).toContainText('待发货')
+  await expect(page.locator('.order-card').first()).toContainText('待付 ¥19.90')
 })
 
 test.describe('half an hour later', () => {

@@ -2,11 +2,12 @@ import { ref } from 'vue'
 import { quietly } from '@/api/quietly'
 import { mayBeDone, reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
-import type { AnyOrder, OrderKind } from '@/commerce/orders/orderKind'
+import { hasPaid, type AnyOrder, type OrderKind } from '@/commerce/orders/orderKind'
 import { useBusy } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
+import { collection } from '@/utils/codes'
 import type { PaymentData, PayType } from '@/utils/payment'
 import { payFor, type Fate } from './payFor'
 
@@ -42,9 +43,10 @@ export function useCheckout<Order extends AnyOrder>(checkout: Checkout<Order>) {
 
   async function look(payment: PaymentData): Promise<Fate> {
     const answer = await quietly(() => kind.bought.select({ page: 1, size: 20, status: null })).catch(() => undefined)
-    const orders = made(answer?.data ?? [], payment)
+    // The others wait for their sellers to see the money.
+    const orders = made(answer?.data ?? [], payment).filter(({ paymentType }) => paymentType === collection.platform)
     if (orders.some(({ status }) => kind.states[status]!.isOver)) return 'over'
-    return orders.length && orders.every((one) => kind.pay.due(one) === undefined) ? 'paid' : 'due'
+    return orders.length && orders.every((one) => hasPaid(kind, one)) ? 'paid' : 'due'
   }
 
   async function order() {

@@ -79,6 +79,8 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
   pay: {
     /** All that is due now; nothing where no payment is. */
     due: (order: Order) => Fen | undefined
+    /** The payments that have come; missing where an order is paid in one go. */
+    made?: (order: Order) => Id[]
     /** The payment that comes first, where that isn't all that is due. */
     next?: (order: Order) => Fen | undefined
     /** Said where an open order has no payment that is due yet. */
@@ -98,6 +100,13 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
   codes: (order: Order) => Promise<ApiResponse<PayeeCodes | PayeeCodes[] | null>>
   saveProofs: (proofs: { id: Id; payCertificatePic: string }) => Promise<unknown>
 }
+
+/** Whether a payment has come since there were these: something else may have become due while somebody paid. */
+export const hasPaid = <Order extends AnyOrder>(
+  { pay }: Pick<OrderKind<Order, never, never>, 'pay'>,
+  order: Order,
+  before: readonly Id[] = [],
+) => pay.due(order) === undefined || !!pay.made?.(order).some((id) => !before.includes(id))
 
 /** What went back to the buyer when an order ended. */
 export const wentBack = <Order extends AnyOrder>(

@@ -11,7 +11,7 @@ import { collection } from '@/utils/codes'
 import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
 import { buttonsFor, type BarButton } from './buttonsFor'
-import type { AnyOrder, OrderCall, OrderKind, OrderView } from './orderKind'
+import { hasPaid, type AnyOrder, type OrderCall, type OrderKind, type OrderView } from './orderKind'
 import type { useOrderRecord } from './useOrderRecord'
 import { usePaymentWindow } from './usePaymentWindow'
 
@@ -120,7 +120,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
         return follow()
       })
       if (!answer) return
-      const before = dueOf(one)!
+      const before = kind.pay.made?.(one)
       const isPaid = await payFor({
         payment: answer.data,
         provider: payType,
@@ -129,8 +129,9 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
         report: (tradeNo) => kind.pay.report(one, tradeNo),
         async look() {
           await follow()
-          if (order.value && kind.states[order.value.status]!.isOver) return 'over'
-          return (dueOf(order.value) ?? 0) < before ? 'paid' : 'due'
+          if (!order.value) return 'due'
+          if (kind.states[order.value.status]!.isOver) return 'over'
+          return hasPaid(kind, order.value, before) ? 'paid' : 'due'
         },
       })
       if (!isPaid) await follow()

@@ -20,7 +20,7 @@ import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { collection, groupOrderState, paymentKind, paymentState } from '@/utils/codes'
-import { dueIn, dueNow, isDue, paymentsOf } from './amounts'
+import { dueIn, dueNow, isDue, isPaid, paymentsOf } from './amounts'
 
 type Step =
   | '取消订单'
@@ -148,6 +148,10 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
 
   pay: {
     due: (order) => (payable.includes(order.status) && paymentsOf(order).some(isDue) ? dueNow(order) : undefined),
+    made: (order) =>
+      paymentsOf(order)
+        .filter((node) => isPaid(node) && node.type !== paymentKind.refund)
+        .map(({ id }) => id),
     next(order) {
       const [first, ...others] = paymentsOf(order).filter(isDue)
       return others.length ? dueIn(first!) : undefined

@@ -102,6 +102,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
 
   pay: {
     due: dueNow,
+    made: ({ orderPays }) => (orderPays ?? []).filter(isNodePaid).map(({ id }) => id),
     ask: ({ id }, payment) => continuePayPersonalStoreOrder({ id, ...payment }),
     report: ({ id }, tradeNo) => payFailPersonalStoreOrderPay({ id, tradeNo }),
     window: ({ status, createTime }) => status === unpaid && { since: createTime, minutes: 30 },
