@@ -264,6 +264,24 @@ test('a shop that has closed stops nobody from buying the rest', async ({ openPh
   await expect(page).toHaveURL(/OrderSettlement/)
 })
 
+test('goods that are sold out are marked, named at once, and stop nobody from buying the rest', async ({
+  openPhone,
+  server,
+}) => {
+  const names = ['流星徽章', '月相徽章', '银河徽章']
+  const goods = names.map((wanted) => server.db(groupGoods).filter(({ name }) => name === wanted)[0]!)
+  for (const { id: goodsId } of goods) await call(server, 'shoppingCart/add/1/0', [{ goodsId, quantity: 1 }], 1)
+  for (const gone of goods.slice(1)) gone.residue = 0
+  const page = await openPhone({ as: me, address: '/pages/ShoppingCart/index' })
+  await expect(page.locator('.cart-product-item', { hasText: '已售罄' })).toHaveCount(2)
+  await page.getByRole('checkbox', { name: /^全选星海第三弹/ }).click()
+  await button(page, '结算').click()
+  await says(page, '「月相徽章」已售罄，「银河徽章」已售罄')
+  await expect(page.locator('.page-footer')).toContainText('¥0.10')
+  await button(page, '结算').click()
+  await expect(page).toHaveURL(/OrderSettlement/)
+})
+
 test('another specification takes the place of the first in every list of the cart', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   await take(page, '盲盒徽章')

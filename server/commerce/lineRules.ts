@@ -34,9 +34,8 @@ function checkStock(db: Db, catalogue: Catalogue, lines: ProposedLine[]) {
     const count = (wanted.get(sold.stocked)?.count ?? 0) + line.quantity
     wanted.set(sold.stocked, { name: line.specName ? `${line.name} ${line.specName}` : line.name, count })
   }
-  for (const [{ residue }, { name, count }] of wanted) {
-    if (residue < count) throw new Refusal(`「${name}」库存不足`)
-  }
+  const short = [...wanted].filter(([{ residue }, { count }]) => residue < count)
+  if (short.length) throw new Refusal(`${short.map(([, { name }]) => `「${name}」`).join('')}库存不足`)
 }
 
 /** What must hold for the goods of an order. Where limits count for longer than one order, `before` was ordered already. */

@@ -137,6 +137,12 @@ test('whoever comes late is told what is missing, and nothing of their order is 
   expect(deposit.totalPrice).toBe(30.47)
   expect(deposit.grouponOrderPayDtos.map(({ totalAmount }) => totalAmount)).toEqual([9.14, 21.33])
 
+  // All that is missing is told at once.
+  goods('贴纸').residue = 2
+  goods('分装袋').residue = 0
+  expect((await confirm('林小满', stickers)).message).toBe('「贴纸」「分装袋」库存不足')
+  goods('贴纸').residue = 200
+  goods('分装袋').residue = 1
   goods('浴衣立牌').residue = 2
   expect((await create('林小满', orders)).message).toBe('「浴衣立牌」库存不足')
   expect(goods('贴纸').residue).toBe(200)

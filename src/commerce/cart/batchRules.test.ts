@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { CartLine } from '@/api/shoppingCart'
-import { fitDroppedStock, fitQuantity, isOverStock } from './batchRules'
+import { fitDroppedStock, fitQuantity, hindrancesIn, isOverStock } from './batchRules'
 
 const line = (quantity: number, residue: number, start = 0, limit = 0) =>
   ({ quantity, residue, initialQuantity: start, limitQuantity: limit }) as CartLine
@@ -32,4 +32,13 @@ it('takes as many as wanted and left once the stock has dropped, or takes the ba
   expect(fitDroppedStock([line(6, 4, 3, 9)], 1)).toEqual({ quantity: 3, says: [] })
   expect(isOverStock([line(2, 9), line(2, 0)])).toBe(false)
   expect(fitDroppedStock([line(6, 4), line(6, 0)], 5)).toEqual({ quantity: 4, says: [lowered] })
+})
+
+it('names at once all that stops an order', () => {
+  const goods = (goodsName: string, part: Partial<CartLine>) =>
+    ({ goodsName, status: 1, residue: 9, ...part }) as CartLine
+  const fine = [goods('A', {}), goods('B', { residue: null })]
+  expect(hindrancesIn(fine)).toBe('')
+  const stopped = [goods('C', { residue: '0' }), goods('C', { residue: 0 }), goods('D', { status: 0, residue: 0 })]
+  expect(hindrancesIn([...fine, ...stopped])).toBe('「C」已售罄，「D」已下架')
 })

@@ -1,4 +1,5 @@
 import type { CartBatch, CartLine } from '@/api/shoppingCart'
+import { shelf } from '@/utils/codes'
 import { sumOf, toFen } from '@/utils/money'
 
 type Figure = number | string | null | undefined
@@ -50,6 +51,22 @@ export function fitDroppedStock(lines: readonly CartLine[], wanted: number): Fit
   if (stock < start) return { quantity: 0, says: ['库存已低于起购数量已移除商品'] }
   if (wanted <= stock) return { quantity: Math.max(wanted, start), says: [] }
   return { quantity: stock, says: ['选购数量超出库存,已修改为最大可购买数量'] }
+}
+
+/** Why the shop itself bars a goods. */
+export function barOf({ status, freeze }: CartLine) {
+  if (status !== shelf.onSale) return '已下架'
+  return freeze ? '已冻结' : ''
+}
+
+/** Why a goods stops the whole order; empty where it can be bought. */
+export const hindranceOf = (line: CartLine) =>
+  barOf(line) || (line.residue != null && Number(line.residue) <= 0 ? '已售罄' : '')
+
+/** All that stops an order, in one sentence: the shop names one goods at a time. */
+export function hindrancesIn(lines: readonly CartLine[]) {
+  const found = lines.filter(hindranceOf).map((line) => `「${line.goodsName || '商品'}」${hindranceOf(line)}`)
+  return [...new Set(found)].join('，')
 }
 
 export const linesIn = (batches: readonly CartBatch[]) => batches.flatMap((batch) => batch.shoppingCartDto)

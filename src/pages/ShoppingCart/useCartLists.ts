@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { selectShoppingCart, type CartBatch, type CartCard, type CartLine } from '@/api/shoppingCart'
-import { fitQuantity } from '@/commerce/cart/batchRules'
+import { fitQuantity, hindranceOf } from '@/commerce/cart/batchRules'
 import { deleteFromCart } from '@/commerce/cart/deleteFromCart'
 import { saveQuantity } from '@/commerce/cart/saveQuantity'
 import { useCartQuantities } from '@/commerce/cart/useCartQuantities'
@@ -51,10 +51,12 @@ export function useCartLists({ originType, open }: CartKind, orderTypes: readonl
   /** Reads again what has been read; the old cards stay until the new ones are there. */
   async function renew() {
     await Promise.all(tabs.map(({ list }) => (list.loaded.value || list.loading.value ? list.renew() : undefined)))
-    // A shop that has closed meanwhile stops nobody from buying the rest.
+    // A shop that has closed meanwhile, or a goods that is gone, stops nobody from buying the rest.
     for (const { list, ticks } of tabs) {
-      const closed = list.rows.value.filter(({ originStatus }) => originStatus !== open)
-      for (const { batchId } of closed.flatMap((card) => card.groupListDto)) ticks.delete(String(batchId))
+      for (const { originStatus, groupListDto } of list.rows.value) {
+        const lost = groupListDto.filter((batch) => originStatus !== open || batch.shoppingCartDto.some(hindranceOf))
+        for (const { batchId } of lost) ticks.delete(String(batchId))
+      }
     }
   }
 
