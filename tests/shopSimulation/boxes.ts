@@ -20,6 +20,7 @@ import { sumOf } from '@/utils/money'
 import { orderGoods } from './buying'
 import { settleTrade, type Trade } from './settleTrade'
 import { createStory, minute, receivers } from './story'
+import { faultsOfTakeOvers, takeOver } from './takeOver'
 
 const buyerNames = ['林小满', '小鹿', '阿圆', '青柠汽水']
 
@@ -93,9 +94,7 @@ export async function playBoxes(seed: number, settle: () => Promise<unknown>) {
       const { order } = holderOf(db, slot)
       const wanted = { orderId: order.id, chartId: slot.id, transferType: chance.pick([1, 2]) }
       const record = await lineOf(order.userId)<number>('grouponSortChart/transOrder', wanted)
-      const call = lineOf(chance.pick(buyers).id)
-      const trade = await call<Trade>(`grouponOrder/receiveTransferOrder/${record}/1`)
-      await settleTrade(chance, provider, trade, () => call(`grouponOrder/transferPayFail/${record}`))
+      await takeOver({ db, chance, lineOf }, chance.pick(buyers).id, { order, record, payType: 1 })
     },
     async () => clock.move(chance.pick([minute, 16 * minute, 31 * minute])),
   ]
@@ -128,7 +127,7 @@ export async function playBoxes(seed: number, settle: () => Promise<unknown>) {
       return isRight ? [] : [`${one.name}: ${ordered} ordered, ${one.sold} sold, rows ${rows}, ${one.residue} left`]
     })
     const drift = opening() - before
-    return drift ? [...lost, `${drift} fen came from nowhere`] : lost
+    return [...lost, ...faultsOfTakeOvers(db), ...(drift ? [`${drift} fen came from nowhere`] : [])]
   }
 
   return play(actions, faults)

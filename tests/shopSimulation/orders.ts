@@ -22,6 +22,7 @@ import {
 import { orderGoods } from './buying'
 import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, receivers, watchStock } from './story'
+import { takeOver } from './takeOver'
 
 const noMoreCharges = 3
 const byCodes = 4
@@ -64,8 +65,6 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       call('grouponOrderPay/handlerPayError', { tradeNo: trade.orderNo }),
     )
   }
-  const charge = ({ id }: GroupOrderRow) =>
-    leader()('groupon/additionallyCharge', { addType: 0, amount: chance.between(1, 9), orderIds: [id] })
 
   const actions: ((userId: number) => Promise<unknown>)[] = [
     async (userId) => {
@@ -86,7 +85,10 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       await line(chance.pick([userId, groupBuy.ownerId]))(`grouponOrder/cancel/${id}`)
     },
     async () => leader()('grouponOrder/updateOrderStatus', { ids: [orderIn('unpaid').id], status: 1 }),
-    async () => charge(orderIn('paid', 'restPaid')),
+    async () => {
+      const body = { addType: 0, amount: chance.between(1, 9), orderIds: [orderIn('paid', 'restPaid').id] }
+      await leader()('groupon/additionallyCharge', body)
+    },
     ...Array.from({ length: 3 }, () => async () => {
       const body = { addType: noMoreCharges, orderIds: [orderIn('paid', 'restPaid').id] }
       await leader()('groupon/additionallyCharge', body)
@@ -95,13 +97,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       const order = orderIn('paid', 'toDispatch')
       const record = await leader()<number>(`grouponOrder/startTransferOrder/${order.id}`)
       const payType = groupBuy.paymentType === collection.platform ? 1 : byCodes
-      const trade = await line(userId)<Trade>(`grouponOrder/receiveTransferOrder/${record}/${payType}`)
-      // What it costs may rise while somebody pays for it.
-      if (chance.happens(0.3)) {
-        await charge(order)
-        await payPart(order)
-      }
-      await settleTrade(chance, provider, trade, () => line(userId)(`grouponOrder/transferPayFail/${record}`))
+      await takeOver({ db, chance, lineOf: line }, userId, { order, record, payType })
     },
     ...Array.from({ length: 4 }, () => async () => {
       const { userId } = orderIn('toDispatch')

@@ -1,0 +1,45 @@
+import { payments } from '../../server/commerce/payments'
+import type { Db } from '../../server/core'
+import { dueNodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
+import { findGroupBuy } from '../../server/groupBuy/staff'
+import { groupTransfers } from '../../server/groupBuy/transfers'
+import type { Chance } from '../simulation/chance'
+import { settleTrade, type Call, type Trade } from './settleTrade'
+
+interface Offer {
+  order: GroupOrderRow
+  record: number
+  payType: number
+}
+
+/** Somebody takes an order over. While they pay, its leader may charge more and its holder pay that. */
+export async function takeOver(
+  { db, chance, lineOf }: { db: Db; chance: Chance; lineOf: (userId: number) => Call },
+  userId: number,
+  { order, record, payType }: Offer,
+) {
+  const call = lineOf(userId)
+  const trade = await call<Trade>(`grouponOrder/receiveTransferOrder/${record}/${payType}`)
+  try {
+    if (chance.happens(0.4)) await raise()
+  } finally {
+    await settleTrade(chance, call, trade, () => call(`grouponOrder/transferPayFail/${record}`))
+  }
+
+  async function raise() {
+    const charge = { addType: 0, amount: chance.between(1, 9), orderIds: [order.id] }
+    await lineOf(findGroupBuy(db, order.grouponId).ownerId)('groupon/additionallyCharge', charge)
+    const holder = lineOf(order.userId)
+    const rest = await holder<Trade>('grouponOrderPay/pay', { id: dueNodesOf(db, order.id)[0]?.id, payType: 1 })
+    await holder('dev/pay', Object.fromEntries(new URLSearchParams(rest.alipayPayParams ?? '')))
+  }
+}
+
+/** Whoever takes an order over pays no less than its former holder gets back. */
+export const faultsOfTakeOvers = (db: Db) =>
+  db(payments)
+    .filter(({ status }) => status === 'paid')
+    .flatMap(({ amount, targets: [target] }) => {
+      const { returned = 0 } = (target!.kind === 'groupTransfer' && db(groupTransfers).find(target!.id)) || {}
+      return amount < returned ? [`${amount} was paid for an order for which ${returned} went back`] : []
+    })
