@@ -1,41 +1,42 @@
 import { shallowReactive } from 'vue'
-import type { PendingDelivery, StockedOrder } from '@/api/grouponPendingDelivery'
+import type { PendingDelivery } from '@/api/grouponPendingDelivery'
 import type { Id } from '@/utils/sameId'
 
-function ticksBy<Row>(idOf: (row: Row) => Id, rowsOf: (orders: readonly StockedOrder[]) => readonly Row[]) {
-  const ids = shallowReactive(new Set<string>())
-  const isTicked = (row: Row) => ids.has(String(idOf(row)))
+/** The kept goods of an order. */
+interface Kept {
+  orderId?: Id
+  pendingDeliveryDto: PendingDelivery[] | null
+}
+
+function ticksBy(idsOf: (order: Kept) => readonly Id[], byItem = false) {
+  const ticked = shallowReactive(new Set<string>())
+  const isTicked = (id: Id) => ticked.has(String(id))
+  const idsIn = (orders: readonly Kept[]) => orders.flatMap(idsOf)
+  function tick(ids: readonly Id[], on: boolean) {
+    for (const id of ids) {
+      if (on) ticked.add(String(id))
+      else ticked.delete(String(id))
+    }
+  }
 
   return {
-    isTicked,
-    /** Also of a block without goods: nothing in it is left out. */
-    areTicked: (rows: readonly Row[]) => rows.every(isTicked),
-    set(rows: readonly Row[], on: boolean) {
-      for (const row of rows) {
-        if (on) ids.add(String(idOf(row)))
-        else ids.delete(String(idOf(row)))
-      }
-    },
+    ...{ byItem, isTicked, tick },
+    /** Also of an order without goods: nothing in it is left out. */
+    areTicked: (orders: readonly Kept[]) => idsIn(orders).every(isTicked),
+    tickAll: (orders: readonly Kept[], on: boolean) => tick(idsIn(orders), on),
+    tickedIn: (orders: readonly Kept[]) => idsIn(orders).filter(isTicked),
     /** Forgets what is not among these any more. */
-    keep(orders: readonly StockedOrder[]) {
-      const left = new Set(rowsOf(orders).map((row) => String(idOf(row))))
-      for (const id of ids) if (!left.has(id)) ids.delete(id)
+    keep(orders: readonly Kept[]) {
+      const left = new Set(idsIn(orders).map(String))
+      for (const id of ticked) if (!left.has(id)) ticked.delete(id)
     },
-    clear: () => ids.clear(),
+    clear: () => ticked.clear(),
   }
 }
 
 /** Kept goods that are ticked to be sent: one by one, by order, or all that stand together. */
-export const useItemTicks = () => ticksBy<PendingDelivery>(({ id }) => id, itemsIn)
+export const useItemTicks = () => ticksBy((order) => (order.pendingDeliveryDto ?? []).map(({ id }) => id), true)
 /** Orders that are ticked as a whole. */
-export const useOrderTicks = () =>
-  ticksBy<StockedOrder>(
-    ({ orderId }) => orderId,
-    (orders) => orders,
-  )
+export const useOrderTicks = () => ticksBy(({ orderId }) => (orderId === undefined ? [] : [orderId]))
 
-export type ItemTicks = ReturnType<typeof useItemTicks>
-export type OrderTicks = ReturnType<typeof useOrderTicks>
-
-export const itemsIn = (orders: readonly StockedOrder[] | null | undefined) =>
-  (orders ?? []).flatMap((order) => order.pendingDeliveryDto ?? [])
+export type StockTicks = ReturnType<typeof ticksBy>

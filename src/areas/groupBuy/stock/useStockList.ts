@@ -4,7 +4,7 @@ import type { PageQuery } from '@/api/paging'
 import type { ApiResponse } from '@/api/request'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Id } from '@/utils/sameId'
-import type { ItemTicks, OrderTicks } from './stockTicks'
+import type { StockTicks } from './stockTicks'
 
 /** One order, or those that stand together: of a group-buy, a leader or a member. */
 type StockRow = StockedOrder | { deliveryOrderGroupDto: StockedOrder[] | null }
@@ -15,9 +15,9 @@ export const ordersIn = (row: StockRow) => ('deliveryOrderGroupDto' in row ? (ro
 const keyOf = (row: StockRow) => ordersIn(row)[0]?.orderId
 
 /** A list of kept goods, with what is ticked and folded in it until it is read anew. */
-export function useStockList<Row extends StockRow, Ticks extends ItemTicks | OrderTicks>(
+export function useStockList<Row extends StockRow>(
   select: (query: PageQuery) => Promise<ApiResponse<Row[]>>,
-  ticks: Ticks,
+  ticks: StockTicks,
   { foldedAtFirst = false } = {},
 ) {
   const list = usePagedList<Row>({ load: (page, size) => select({ page, size }), keyOf })
