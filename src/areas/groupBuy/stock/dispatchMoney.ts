@@ -16,8 +16,9 @@ export function isPayable({ deliveryStatus = unpaid, payStatus, paymentType }: G
   return deliveryStatus === toShip && begun.includes(payStatus) && paymentType === collection.ownCodes
 }
 
-/** Whether the money hasn't come, also where it is too late for it. */
-export const isDue = ({ payStatus }: GrouponDeliveryOrder) => begun.includes(payStatus)
+/** Whether the money hasn't come, also where it is too late for it. Nobody owes any for what was called off. */
+export const isDue = (parcel: GrouponDeliveryOrder) =>
+  isPayable(parcel) || (begun.includes(parcel.payStatus) && parcel.deliveryStatus !== cancelled)
 
 /** What is to be paid, the coupon taken off. */
 export const dueFor = ({ totalAmount, couponAmount }: GrouponDeliveryOrder) =>
