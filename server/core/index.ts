@@ -1,6 +1,6 @@
 export { ok, refuse, Refusal, TokenRefused, type Answer } from './answer'
 export type { Town } from './backend'
-export { attachedPictures, figure, orNone, ownFile, readFields, text, whole, type Readers } from './input'
+export { attachedPictures, figure, namedIds, orNone, ownFile, readFields, text, whole, type Readers } from './input'
 export { anyone, route, signedIn, signedInAnyAccount, type Call, type Push } from './route'
 export { onSocket, type SocketCall } from './socket'
 export { page, pageOrAll } from './page'

@@ -38,6 +38,9 @@ export function figure(value: unknown, { name, decimals, most }: { name: string;
   return Math.round(number * 10 ** decimals)
 }
 
+/** The ids that a call names. What is named twice is still one. */
+export const namedIds = (value: unknown) => [...new Set(Array.isArray(value) ? value.map(String) : [])]
+
 const isEmpty = (value: unknown) => value === null || value === ''
 
 /** For fields that may be empty. */

@@ -16,7 +16,7 @@ import { freightFor, templateInForce } from '../commerce/freight'
 import { bookIncome } from '../commerce/income'
 import { tradeNumber } from '../commerce/payments'
 import { sentTo, usualAddress } from '../commerce/receiver'
-import { Refusal, type Db, type Town } from '../core'
+import { namedIds, Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
 import { findGroupBuy, hasRight } from './staff'
@@ -29,7 +29,7 @@ export const linesIn = (db: Db, { id, formerLineIds = [] }: Pick<DispatchRow, 'i
 
 /** Goods of the caller that one leader keeps for them. */
 function readLines({ db, user }: Caller, ids: unknown) {
-  const lines = (Array.isArray(ids) ? ids : []).map((id) => db(groupOrderLines).find(id))
+  const lines = namedIds(ids).map((id) => db(groupOrderLines).find(id))
   if (!lines.length) throw new Refusal('请选择要排发的订单')
   const found = lines.flatMap((line) => line ?? [])
   const isOwn = found.length === lines.length && found.every((line) => orderOf(db, line).userId === user.id)

@@ -45,7 +45,8 @@ test('orders of one member become one, with all that was in them and all that wa
   }
   expect(waitingOf('小鹿')).toHaveLength(orders.length)
 
-  expect((await merge(ids)).message).toBe('合并成功')
+  // Named twice, an order is still one.
+  expect((await merge([...ids, ids[1]])).message).toBe('合并成功')
   const [merged, ...rest] = waitingOf('小鹿')
   expect(rest).toEqual([])
   expect(merged).toMatchObject({ type: 3, additional: 1 })

@@ -22,7 +22,7 @@ import { waitingTransfer } from './transfers'
 function checkMergeable(db: Db, orders: GroupOrderRow[]) {
   const differ = (field: 'userId' | 'grouponId' | 'status' | 'paymentType') =>
     new Set(orders.map((order) => order[field])).size > 1
-  if (new Set(orders).size < 2) throw new Refusal('请至少选择两个订单')
+  if (orders.length < 2) throw new Refusal('请至少选择两个订单')
   if (differ('userId')) throw new Refusal('仅支持同一账户的订单合并')
   if (differ('grouponId')) throw new Refusal('仅支持同一拼团的订单合并')
   if (differ('status')) throw new Refusal('合并订单状态需一致')

@@ -4,7 +4,7 @@ import { collection, dispatchPayment, dispatchState } from '../../src/utils/code
 import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
 import { keepVouchers } from '../commerce/vouchers'
-import { ok, page, refuse, Refusal, route, signedIn, text } from '../core'
+import { namedIds, ok, page, refuse, Refusal, route, signedIn, text } from '../core'
 import { dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
 import {
   cancelDispatch,
@@ -82,8 +82,10 @@ route('grouponDeliveryOrder/copyAddress/:id', signedIn, (call) => {
 
 /** The goods that a page has on its draft. */
 const idsIn = ({ groupDtoList }: Record<string, unknown>) =>
-  (Array.isArray(groupDtoList) ? (groupDtoList as DispatchGroup[]) : []).flatMap((group) =>
-    (group?.pendingDeliveryDto ?? []).map(({ id }) => id),
+  namedIds(
+    (Array.isArray(groupDtoList) ? (groupDtoList as DispatchGroup[]) : []).flatMap((group) =>
+      (group?.pendingDeliveryDto ?? []).map(({ id }) => id),
+    ),
   )
 
 route('grouponDeliveryOrder/resetFreightAmount', signedIn, (call) => {
@@ -169,10 +171,9 @@ route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
 })
 
 route('grouponDeliveryOrder/remindUserDelivery', signedIn, (call) => {
-  const ids = Array.isArray(call.body.orderIds) ? call.body.orderIds : []
   remindToDispatch(
     call,
-    ids.map((id) => orderFor(call, id, 'seller')),
+    namedIds(call.body.orderIds).map((id) => orderFor(call, id, 'seller')),
   )
   return ok(null, '提醒成功')
 })

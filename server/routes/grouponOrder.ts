@@ -3,7 +3,7 @@ import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole
 import { addMarks, isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
-import { ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
+import { namedIds, ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
 import { dispatches } from '../groupBuy/dispatches'
 import { dispatchFor } from '../groupBuy/dispatching'
 import { orderFigures } from '../groupBuy/figures'
@@ -119,7 +119,7 @@ route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
 })
 
 route('grouponOrder/mergeOrder', signedIn, (call) => {
-  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const ids = namedIds(call.body.ids)
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
   for (const { grouponId } of orders) groupBuyFor(call, grouponId)
   tellOther(call, mergeOrders(call, orders), '的订单已合并')
@@ -127,7 +127,7 @@ route('grouponOrder/mergeOrder', signedIn, (call) => {
 })
 
 route('grouponOrder/updateOrderStatus', signedIn, (call) => {
-  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const ids = namedIds(call.body.ids)
   const status = whole(call.body.status, { name: '订单状态', most: 10 })
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
   const waiting = new Set(orders.filter((order) => order.status === unpaid || order.status === restDue))
@@ -150,7 +150,7 @@ route('grouponOrder/updateMark', signedIn, (call) => {
 })
 
 route('grouponOrder/batchInsertMarkContent', signedIn, (call) => {
-  const ids = Array.isArray(call.body.ids) ? call.body.ids : []
+  const ids = namedIds(call.body.ids)
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
   addMarks(orders, readMarks(call.body.markContent, mostMarks), mostMarks)
   return ok(null, '标记成功')
