@@ -18,7 +18,13 @@ export interface Payment {
   /** `returned`: the money came for something that didn't want it any more. */
   status: 'waiting' | 'paid' | 'failed' | 'returned'
   targets: PaymentTarget[]
+  /** Missing where it has an order's own number, and ends with that order. */
+  openedAt?: number
 }
+
+const timeToPay = 30 * 60_000
+
+export const hasEnded = ({ openedAt = Infinity }: Payment, now: number) => openedAt + timeToPay <= now
 
 export const payments = table<Payment>('payments')
 
@@ -36,16 +42,17 @@ const namesOf = (targets: PaymentTarget[]) =>
     .sort()
     .join()
 
-/** Asking again gets the same trade while its sum holds: nobody pays one thing twice. */
+/** Asking again gets the same trade while its sum and its time hold: nobody pays one thing twice. */
 export function openPayment(db: Db, now: number, wanted: Pick<Payment, 'userId' | 'amount' | 'targets'>) {
-  const isSame = ({ userId, amount, targets, status }: Payment) =>
-    status === 'waiting' &&
-    userId === wanted.userId &&
-    amount === wanted.amount &&
-    namesOf(targets) === namesOf(wanted.targets)
+  const isSame = (payment: Payment) =>
+    payment.status === 'waiting' &&
+    !hasEnded(payment, now) &&
+    payment.userId === wanted.userId &&
+    payment.amount === wanted.amount &&
+    namesOf(payment.targets) === namesOf(wanted.targets)
   const open = db(payments).filter(isSame)[0]
   if (open) return open
-  const row = db(payments).add({ ...wanted, status: 'waiting', orderNo: '' })
+  const row = db(payments).add({ ...wanted, status: 'waiting', orderNo: '', openedAt: now })
   row.orderNo = tradeNumber(now, row.id)
   return row
 }

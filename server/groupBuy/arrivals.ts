@@ -2,7 +2,7 @@ import { moneySource } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
-import type { Payment } from '../commerce/payments'
+import { hasEnded, type Payment } from '../commerce/payments'
 import type { Db } from '../core'
 import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
@@ -23,8 +23,11 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     })
     tellLeader(place, order, '有新的付款订单')
   },
-  dispatch(place, id, { userId, amount }) {
+  dispatch(place, id, payment) {
+    const { userId, amount } = payment
     const dispatch = place.db(dispatches).find(id)!
+    // Storage has gone on since.
+    if (hasEnded(payment, place.clock.now())) return false
     if (!payDispatch(place, dispatch, amount)) return false
     const trade = { originType: moneySource.dispatch, originId: id, originOrderNo: dispatch.deliveryNo }
     bookExpense(place, { ...trade, userId, amount })

@@ -24,7 +24,8 @@ afterEach(() => server.close())
 const as = <Data = Record<string, unknown>>(name: string, path: string, body?: unknown) =>
   call<Data>(server, path, body, personNamed(server.db, name).id)
 const member = '林小满'
-const day = 24 * 3600_000
+const minute = 60_000
+const day = 24 * 60 * minute
 const leader = '团长阿柚'
 const pay = (orderNo: unknown) => payTrade(server, orderNo)
 
@@ -136,9 +137,12 @@ test('storage runs until the parcel is paid, with the sum that its payment was o
   expect((await open({ ...draft, id: dispatch.id })).message).toBe('费用已变动，请确认后支付')
   const today = await read()
   expect(today.stockpileAmount).toBe(12.4)
-  const { data: trade } = await open(today)
+  const { data: late } = await open(today)
 
-  server.clock.move(day)
+  server.clock.move(day - 10 * minute)
+  const { data: trade } = await open(today)
+  expect((await pay(tradeIn(late))).data).toMatchObject({ status: 'returned' })
+  server.clock.move(20 * minute)
   expect((await read()).stockpileAmount).toBe(12.8)
   expect((await pay(tradeIn(trade))).data).toMatchObject({ status: 'paid', amount: 2050 })
   server.clock.move(day)
