@@ -199,13 +199,17 @@ test('the freight that a seller changes counts, whatever else is on its way', as
   const said = await listen(page)
   const remind = server.faults.hold({ path: 'personalStoreOrder/remindPay' })
   await button(page, '提醒支付').dblclick()
-  await button(page, '修改运费').click()
-  await page.getByLabel('运费').fill('3.5')
-  await topButton(page, '确定').click()
+  const first = server.faults.hold({ path: 'personalStoreOrder/updatePostage' })
+  for (const freight of ['80', '3.5']) {
+    await button(page, '修改运费').click()
+    await page.getByLabel('运费').fill(freight)
+    await topButton(page, '确定').click()
+  }
+  first()
+  await expect.poll(() => server.db(storeOrders).find(order.id)!.postage).toBe(350)
   await says(page, '运费修改成功')
   remind()
   await expect.poll(said).toEqual(['运费修改成功', '提醒成功'])
-  expect(server.db(storeOrders).find(order.id)).toMatchObject({ postage: 350 })
   expect(server.requests.of('personalStoreOrder/remindPay')).toHaveLength(1)
 })
 
