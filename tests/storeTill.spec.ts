@@ -158,6 +158,7 @@ test('a coupon goes when the sum falls below what it asks for, and when it was s
   }
   await takeCoupon()
   await sendTo(page, '漕溪北路')
+  await says(page, '未满¥55，优惠券已取消')
   await expect(footer(page)).toContainText('应付: ¥53.10')
 
   await sendTo(page, '体育西路')

@@ -12,7 +12,7 @@ import type { ReceiveAddress } from '@/api/receiveAddress'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
 import { isPayable } from '@/areas/groupBuy/stock/dispatchMoney'
-import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
+import { useTakenCoupon } from '@/commerce/checkout/useTakenCoupon'
 import { useRecord } from '@/composables/useRecord'
 import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
 import { collection } from '@/utils/codes'
@@ -47,6 +47,8 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     return { data: draft } as ApiResponse<GrouponDeliveryOrder>
   })
 
+  const { takeCoupon, checkCoupon } = useTakenCoupon(dispatch)
+
   /** What the server has kept of the address stands above what lists say, unless another has been chosen by now. */
   function takeOver(address: Partial<AddressCopy> | null) {
     if (heading.value || isMoved) return
@@ -68,6 +70,7 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
       if (!isNewest()) return
       isMoved = true
       Object.assign(dispatch.value!, changed)
+      checkCoupon(toFen(changed.freightAmount))
     } catch (reason) {
       if (isNewest()) toastTimeout(reason)
     } finally {
@@ -114,15 +117,7 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     return {
       totalAmount: plainYuan(toFen(totalAmount) - toFen(freightAmount) + freight),
       freightAmount: plainYuan(freight),
-      ...(freight < couponFrom && { couponId: null, couponAmount: 0 }),
     }
-  }
-
-  /** From how much freight on the chosen coupon counts, in fen. */
-  let couponFrom = 0
-  function takeCoupon({ id: couponId, amount, limitAmount }: TakenCoupon) {
-    couponFrom = toFen(limitAmount)
-    Object.assign(dispatch.value!, { couponId, couponAmount: amount })
   }
 
   return { dispatch, shown, ...record, isAsking: computed(() => !!heading.value), sendTo, takeCoupon, refused }

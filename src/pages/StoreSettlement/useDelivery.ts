@@ -2,7 +2,7 @@ import { computed, shallowRef, type Ref } from 'vue'
 import { resetPostageAmountPersonalStoreOrder, type PersonalStoreOrderDraft } from '@/api/personalStoreOrder'
 import { toastTimeout } from '@/api/reasonText'
 import { selectReceiveAddress, type ReceiveAddress } from '@/api/receiveAddress'
-import type { TakenCoupon } from '@/commerce/checkout/useCoupons'
+import { useTakenCoupon } from '@/commerce/checkout/useTakenCoupon'
 import { onPageShow } from '@/platform/page'
 import { addressCopy, type AddressCopy } from '@/utils/addressCopy'
 import { toFen } from '@/utils/money'
@@ -13,6 +13,7 @@ const copied = ['receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddre
 /** Where an order goes, and what that costs. An address counts once its freight is known. */
 export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
   const heading = shallowRef<AddressCopy>()
+  const { takeCoupon, checkCoupon } = useTakenCoupon(order)
   const receiver = computed(() => heading.value ?? (order.value as Partial<AddressCopy> | undefined) ?? {})
 
   /** With the freight for there, or not at all. Only the newest choice counts. */
@@ -21,7 +22,9 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
     const isNewest = () => heading.value === chosen
     try {
       const { data: freight } = await resetPostageAmountPersonalStoreOrder({ ...order.value!, ...chosen })
-      if (isNewest()) Object.assign(order.value!, chosen, sumsWith(toFen(freight)))
+      if (!isNewest()) return
+      Object.assign(order.value!, chosen, sumsWith(toFen(freight)))
+      checkCoupon(toFen(order.value!.totalAmount))
     } catch (reason) {
       if (isNewest()) toastTimeout(reason, '运费计算超时，请重新选择地址')
     } finally {
@@ -50,18 +53,7 @@ export function useDelivery(order: Ref<PersonalStoreOrderDraft | undefined>) {
 
   function sumsWith(freight: number): Partial<PersonalStoreOrderDraft> {
     const total = toFen(order.value!.totalAmount) - toFen(order.value!.postageAmount) + freight
-    return {
-      totalAmount: total / 100,
-      postageAmount: freight / 100,
-      ...(total < couponFrom && { couponId: null, couponAmount: 0 }),
-    }
-  }
-
-  /** From how much on the chosen coupon counts, in fen. */
-  let couponFrom = 0
-  function takeCoupon({ id: couponId, amount: couponAmount, limitAmount }: TakenCoupon) {
-    couponFrom = toFen(limitAmount)
-    Object.assign(order.value!, { couponId, couponAmount })
+    return { totalAmount: total / 100, postageAmount: freight / 100 }
   }
 
   return { receiver, isAsking: computed(() => !!heading.value), sendTo, askAgain, takeCoupon }
