@@ -1,12 +1,13 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { coupons } from '../server/commerce/coupons'
 import { templateInForce } from '../server/commerce/freight'
 import { groupGoods } from '../server/groupBuy/catalogue'
 import { dispatches } from '../server/groupBuy/dispatches'
 import { dueNodesOf, groupOrders, linesOf, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
 import { findGroupBuy } from '../server/groupBuy/staff'
 import { call, payTrade } from '../server/testing'
-import { dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
+import { couponKind, dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
 import { button, fileOnDisk, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -186,10 +187,22 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await page.getByRole('button', { name: '更改' }).click()
   await page.getByText('广州市').first().click()
   await expect(page.locator('.dispatch-sums')).toContainText('运费：¥12.3')
-  await page.getByRole('button', { name: /^优惠/ }).click()
-  await page.getByRole('dialog').getByRole('radio', { name: /^¥5/ }).click()
-  await button(page, '确定').click()
+  const takeCoupon = async () => {
+    await page.getByRole('button', { name: /^优惠/ }).click()
+    await page.getByRole('dialog').getByRole('radio', { name: /^¥5/ }).click()
+    await button(page, '确定').click()
+  }
+  await takeCoupon()
   await expect(page.locator('.dispatch-sums')).toContainText('需付：¥19.3')
+
+  // Spent on another phone: the next try does without it.
+  const coupon = server.db(coupons).filter(({ userId, type }) => userId === user && type === couponKind.freight)[0]!
+  coupon.orderId = 1
+  await button(page, '去支付').click()
+  await says(page, '优惠券已失效')
+  await expect(page.locator('.dispatch-sums')).toContainText('需付：¥24.3')
+  coupon.orderId = undefined
+  await takeCoupon()
 
   // Its leader charges more since the page came.
   const { charges } = templateInForce(server.db, leader)!
