@@ -210,9 +210,8 @@ export function cancelDispatch(town: Town, dispatch: DispatchRow) {
   if (dispatch.status === dispatchState.cancelled) throw new Refusal('该排发已取消')
   if (dispatch.status > dispatchState.toShip) throw new Refusal('已经发货，不能取消排发')
   const orders = linesIn(town.db, dispatch).map((line) => orderOf(town.db, line))
-  dispatch.status = dispatchState.cancelled
-  // What was paid online goes back at once.
-  if (dispatch.payStatus === dispatchPayment.paid) dispatch.payStatus = dispatchPayment.timedOut
+  // What was paid online goes back at once, and nobody pays any more.
+  Object.assign(dispatch, { status: dispatchState.cancelled, payStatus: dispatchPayment.timedOut })
   freeCoupons(town.db, dispatch.id)
   for (const order of new Set(orders)) follow(town, order)
 }

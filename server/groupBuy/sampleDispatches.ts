@@ -22,10 +22,11 @@ export const sampleDispatches = ({ db, now }: Seed): Omit<DispatchRow, 'id'>[] =
     // Nobody sees what arrives on a leader's own codes: what they have sent was paid.
     const isRunning = status !== dispatchState.unpaid && status !== dispatchState.cancelled
     const isPaid = byCodes ? isSent : isRunning || payment === 'refundAgain'
+    const paid = isPaid ? 'paid' : state === 'cancelled' ? 'timedOut' : 'due'
     return {
       ...{ deliveryNo: `PF${tradeNumber(time, firstDispatchId + index)}`, userId: user.id },
       ...{ ownerId: personNamed(db, leader).id, status, time, storedUntil: time },
-      payStatus: payment ? dispatchPayment[payment] : isPaid ? dispatchPayment.paid : dispatchPayment.due,
+      payStatus: dispatchPayment[payment ?? paid],
       paymentType: byCodes ? collection.ownCodes : collection.platform,
       ...{ ...addressCopy(address), receivePerson: user.name, provinceCode: address.provinceCode },
       ...{ freight: toFen(parcel.freight), storageFee: toFen(parcel.storageFee), discount: toFen(parcel.discount) },

@@ -3,7 +3,7 @@ import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
 import { addressCopy } from '../../src/utils/addressCopy'
-import { dispatchState, groupOrderState, moneySource, paymentKind } from '../../src/utils/codes'
+import { dispatchPayment, dispatchState, groupOrderState, moneySource, paymentKind } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
@@ -81,6 +81,7 @@ test('nothing is sent where nobody delivers, and a parcel that is called off giv
   const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
   expect((await propose(stands)).message).toBe('请选择要排发的订单')
   await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
+  expect(dispatch.payStatus).toBe(dispatchPayment.timedOut)
   expect((await propose(stands)).data).toMatchObject({ totalAmount: 20.1 })
 })
 
