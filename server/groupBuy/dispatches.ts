@@ -39,6 +39,12 @@ export const firstDispatchId = 500_001
 
 export const dispatches = table<DispatchRow>('dispatches', sampleDispatches, { firstId: firstDispatchId })
 
+export const costOfDispatch = ({
+  freight,
+  storageFee,
+  discount,
+}: Pick<DispatchRow, 'freight' | 'storageFee' | 'discount'>) => Math.max(0, freight + storageFee - discount) as Fen
+
 /** The parcel that a goods goes with, unless that was called off. */
 export function dispatchOf(db: Db, { dispatchId }: { dispatchId?: number }) {
   const dispatch = dispatchId === undefined ? undefined : db(dispatches).find(dispatchId)

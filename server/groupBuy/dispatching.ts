@@ -18,10 +18,11 @@ import { tradeNumber } from '../commerce/payments'
 import { sentTo, usualAddress } from '../commerce/receiver'
 import { namedIds, Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
-import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
+import { costOfDispatch, dispatches, dispatchOf, type DispatchRow } from './dispatches'
 import { findGroupBuy, hasRight } from './staff'
 import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
 import { storageOf } from './stockpile'
+import { waitingTransfer, withdraw } from './transfers'
 
 export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
 export const linesIn = (db: Db, { id, formerLineIds = [] }: Pick<DispatchRow, 'id' | 'formerLineIds'>) =>
@@ -81,12 +82,6 @@ export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknow
     ...countStorage(caller, lines),
   }
 }
-
-export const costOfDispatch = ({
-  freight,
-  storageFee,
-  discount,
-}: Pick<DispatchRow, 'freight' | 'storageFee' | 'discount'>) => Math.max(0, freight + storageFee - discount) as Fen
 
 /** Whoever manages the orders of all the group-buys that a parcel holds goods of. */
 export function sends(db: Db, dispatch: DispatchRow, user: Person) {
@@ -188,6 +183,8 @@ function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unkn
     const former = db(dispatches).find(line.dispatchId)
     if (former) former.formerLineIds = [...(former.formerLineIds ?? []), line.id]
     line.dispatchId = dispatch.id
+    // Whoever was offered the order can't have it any more.
+    withdraw(waitingTransfer(db, line.orderId))
   }
   return dispatch
 }

@@ -11,6 +11,7 @@ import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupHelpers } from '../groupBuy/staff'
 import { dueNodesOf, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
 import { call, payTrade } from '../testing'
 import { personNamed } from '../world/people'
@@ -306,7 +307,10 @@ test('what is cancelled or packed since it was offered is nobody’s to take ove
   await as(member, 'grouponDeliveryOrder/add', { ...draft, payType: 1 })
   await pay(tradeIn(trade))
   expect(packed.order.userId).toBe(1)
-  expect((await accept(packed.id)).message).toBe('请先取消排发')
+  expect((await accept(packed.id)).message).toBe('转单已被取消')
+  expect((await as('青柠汽水', `grouponOrder/viewTransferOrder/${packed.id}`)).data).toMatchObject({
+    ...{ transferOrderStatus: transferState.withdrawn, givenStatus: 0 },
+  })
   expect((await as('青柠汽水', 'grouponOrder/viewTransferOrder/987')).data).toBe(null)
 })
 

@@ -5,11 +5,10 @@ import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
 import { keepVouchers } from '../commerce/vouchers'
 import { namedIds, ok, page, refuse, Refusal, route, signedIn, text } from '../core'
-import { dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
+import { costOfDispatch, dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
 import {
   cancelDispatch,
   checkToShip,
-  costOfDispatch,
   dispatchFor,
   freightTo,
   payDispatch,
