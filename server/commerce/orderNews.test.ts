@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { CartCard } from '../../src/api/shoppingCart'
 import {
   collection,
+  couponKind,
   dispatchState,
   groupOrderState,
   shopKind,
@@ -10,12 +12,13 @@ import {
   storeOrderState,
 } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
+import { coupons } from '../commerce/coupons'
 import type { Table } from '../core/table'
 import { groupGoods } from '../groupBuy/catalogue'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { linesIn } from '../groupBuy/dispatching'
-import { groupOrders, isLive } from '../groupBuy/orders'
+import { groupOrders, isLive, nodesOf } from '../groupBuy/orders'
 import { groupTransfers, transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
 import { storeGoods } from '../store/catalogue'
@@ -169,4 +172,42 @@ test('where a seller collects by own codes, each side hears what the other has d
     expect(await confirm()).toEqual([ofOrder('已确认收款')])
     expect(await confirm()).toEqual([])
   }
+})
+
+test('a seller hears of what is paid or asked for without any money online', async () => {
+  const { db } = server
+  const buyer = '林小满'
+  for (const coupon of db(coupons).all()) Object.assign(coupon, { amount: 100_000, limitAmount: 0 })
+  const couponOf = (type: number, userType: number) =>
+    db(coupons).filter((row) => row.orderId === undefined && row.type === type && row.userType === userType)[0]!.id
+  const isUnpaid = (row: { userId: number; status: number }) => row.userId === 1 && !row.status
+
+  const order = db(groupOrders).filter(isUnpaid)[0]!
+  const payment = { ...nodesOf(db, order.id)[0]!, couponId: couponOf(couponKind.goods, 1) }
+  expect(await news(buyer, 'grouponOrderPay/pay', payment)).toEqual([
+    expect.stringMatching(/^团长阿柚: .*有新的付款订单$/),
+  ])
+
+  const { id } = db(dispatches).filter(isUnpaid)[0]!
+  const { data: parcel } = await as(buyer, `grouponDeliveryOrder/getForUser/${id}`)
+  const covered = { ...parcel, couponId: couponOf(couponKind.freight, 1) }
+  expect(await news(buyer, 'grouponDeliveryOrder/pay', covered)).toEqual(['团长阿柚: 有新的排发订单，请及时发货'])
+
+  const { data: kept } = await as<StockedOrder[]>(buyer, 'grouponPendingDelivery/selectByDelivery', { size: 99 })
+  const byCodes = kept.filter(({ grouponName }) => grouponName === '星海第二弹（已截团）')
+  const deliveryIds = byCodes.flatMap(({ pendingDeliveryDto }) => pendingDeliveryDto.map((item) => item.id))
+  const { data: draft } = await as(buyer, 'grouponDeliveryOrder/confirm', { deliveryIds })
+  const add = () => news(buyer, 'grouponDeliveryOrder/add', draft)
+  expect([await add(), await add()]).toEqual([['团长阿柚: 有新的排发订单，请核对付款后发货'], []])
+
+  const { id: originId } = storeNamed(db, '云朵杂货铺')
+  const goods = db(storeGoods).filter(({ shopId, name }) => shopId === originId && name === '云朵抱枕')[0]!
+  await as(buyer, `shoppingCart/add/${originId}/${shopKind.store}`, [{ goodsId: goods.id, quantity: 1 }])
+  const { data: cart } = await as<CartCard[]>(buyer, 'shoppingCart/select', { originType: shopKind.store, originId })
+  const ids = cart[0]!.groupListDto.flatMap((batch) => batch.shoppingCartDto.map((line) => line.id))
+  const { data: proposal } = await as(buyer, 'personalStoreOrder/confirm', { originId, ids })
+  const free = { ...proposal, couponId: couponOf(couponKind.goods, 3) }
+  expect(await news(buyer, 'personalStoreOrder/createOrder', free)).toContain(
+    '云朵贩卖机: 「云朵杂货铺」有新的付款订单，请及时发货',
+  )
 })

@@ -1,13 +1,12 @@
 import { moneySource } from '../../src/utils/codes'
-import { notifyAbout } from '../chat/notifyAbout'
 import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
 import { hasEnded, type Payment } from '../commerce/payments'
 import type { Db } from '../core'
 import { dispatches } from './dispatches'
 import { payDispatch } from './dispatching'
-import { groupOrderNodes, groupOrders, payNode, settleOrders } from './orders'
-import { tellLeader } from './tell'
+import { groupOrderNodes, groupOrders, settleOrders } from './orders'
+import { completePayment } from './paying'
 import { accept, groupTransfers, isGivable, priceOf, transferState } from './transfers'
 
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
@@ -15,13 +14,12 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     settleOrders(place)
     if (!isAsOpened(place.db, payment)) return false
     const node = place.db(groupOrderNodes).find(id)!
-    const order = payNode(place, node)
+    const order = completePayment(place, node)
     if (!order) return
     bookExpense(place, {
       ...{ userId: order.userId, amount: node.amount - node.discount },
       ...{ originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo },
     })
-    tellLeader(place, order, '有新的付款订单')
   },
   dispatch(place, id, payment) {
     const { userId, amount } = payment
@@ -31,7 +29,6 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     if (!payDispatch(place, dispatch, amount)) return false
     const trade = { originType: moneySource.dispatch, originId: id, originOrderNo: dispatch.deliveryNo }
     bookExpense(place, { ...trade, userId, amount })
-    notifyAbout(place, 'dispatch', id, { userId: dispatch.ownerId, side: 'seller' }, '有新的排发订单，请及时发货')
   },
   groupTransfer(place, id, { userId, amount }) {
     const transfer = place.db(groupTransfers).find(id)!

@@ -10,6 +10,7 @@ import {
   paymentState,
 } from '../../src/utils/codes'
 import { toFen, type Fen } from '../../src/utils/money'
+import type { ChatPlace } from '../chat/rules'
 import { noRight } from '../commerce/catalogue'
 import { couponFor, freeCoupons } from '../commerce/coupons'
 import { freightFor, templateInForce } from '../commerce/freight'
@@ -22,6 +23,7 @@ import { costOfDispatch, dispatches, dispatchOf, type DispatchRow } from './disp
 import { findGroupBuy, hasRight } from './staff'
 import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
 import { storageOf } from './stockpile'
+import { tellSender } from './tell'
 import { waitingTransfer, withdraw } from './transfers'
 
 export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
@@ -148,7 +150,7 @@ function savedWith(db: Db, ids: unknown[]) {
 }
 
 /** Saves a draft, or changes a parcel that is not paid yet. Goods that go with one already don't go with a second. */
-export function saveDispatch(caller: Caller, body: Record<string, unknown>, ids: unknown[]) {
+export function saveDispatch(caller: Caller & ChatPlace, body: Record<string, unknown>, ids: unknown[]) {
   const { db } = caller
   const known = body.id ? dispatchFor(caller, body.id) : savedWith(db, ids)
   const dispatch = known ?? createDispatch(caller, body, ids)
@@ -164,7 +166,10 @@ export function saveDispatch(caller: Caller, body: Record<string, unknown>, ids:
   Object.assign(dispatch, changed)
   setCoupon(caller, dispatch, body.couponId)
   // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
-  if (byCodes) dispatch.status = dispatchState.toShip
+  if (byCodes && dispatch.status === dispatchState.unpaid) {
+    dispatch.status = dispatchState.toShip
+    tellSender(caller, dispatch, '有新的排发订单，请核对付款后发货')
+  }
   followLines(caller, dispatch)
   return dispatch
 }
@@ -195,11 +200,12 @@ function followLines(town: Town, dispatch: DispatchRow) {
 }
 
 /** Answers whether the money was for it: not for a parcel that is paid, called off, or costs another sum by now. */
-export function payDispatch(town: Town, dispatch: DispatchRow, amount: Fen) {
+export function payDispatch(town: ChatPlace, dispatch: DispatchRow, amount: Fen) {
   if (dispatch.status !== dispatchState.unpaid || amount !== costOfDispatch(dispatch)) return false
   const { paid } = dispatchPayment
   Object.assign(dispatch, { status: dispatchState.toShip, payStatus: paid, paidAt: town.clock.now() })
   followLines(town, dispatch)
+  tellSender(town, dispatch, '有新的排发订单，请及时发货')
   return true
 }
 

@@ -13,16 +13,8 @@ import type { Person } from '../world/people'
 import { groupCatalogue, groupGoods } from './catalogue'
 import { findGroupBuy } from './staff'
 import { checkOrder } from './orderRules'
-import {
-  freshOrder,
-  groupOrderLines,
-  groupOrderNodes,
-  groupOrders,
-  isLive,
-  nodesOf,
-  payNode,
-  settleOrders,
-} from './orders'
+import { freshOrder, groupOrderLines, groupOrderNodes, groupOrders, isLive, nodesOf, settleOrders } from './orders'
+import { completePayment } from './paying'
 import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
@@ -173,7 +165,7 @@ function charge(town: ChatPlace, user: Person, orders: ReadOrder[]) {
     .flatMap(({ proposal }) => nodesOf(town.db, proposal.orderId!))
     .filter(({ status }) => status === paymentState.due)
   const costing = due.filter(({ amount, discount }) => amount > discount)
-  for (const node of due) if (!costing.includes(node)) payNode(town, node)
+  for (const node of due) if (!costing.includes(node)) completePayment(town, node)
   if (!costing.length) return undefined
   const amount = costing.reduce((sum, node) => sum + node.amount - node.discount, 0)
   const targets = costing.map(({ id }) => ({ kind: 'groupNode' as const, id }))

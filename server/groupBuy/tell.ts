@@ -24,6 +24,11 @@ export function tellBuyer(call: SignedInCall, order: GroupOrderRow, content: str
 export const tellOther = (call: SignedInCall, order: GroupOrderRow, content: string, toBuyer = '') =>
   order.userId === call.user.id ? tellLeader(call, order, content) : tellBuyer(call, order, content + toBuyer)
 
+/** Not of a parcel to themselves. */
+export function tellSender(place: ChatPlace, { id, userId, ownerId }: DispatchRow, content: string) {
+  if (userId !== ownerId) notifyAbout(place, 'dispatch', id, { userId: ownerId, side: 'seller' }, content)
+}
+
 export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, content: string, toBuyer = '') {
   const { id, userId, ownerId, deliveryNo } = dispatch
   const isOwn = userId === call.user.id

@@ -2,13 +2,14 @@ import { paymentKind, paymentState } from '../../src/utils/codes'
 import { failPayment, findPayment, openPayment, paymentAnswer } from '../commerce/payments'
 import { ok, refuse, route, signedIn } from '../core'
 import { nodeToPay } from '../groupBuy/orderActions'
-import { groupOrderNodes, groupOrders, payNode } from '../groupBuy/orders'
+import { groupOrderNodes, groupOrders } from '../groupBuy/orders'
+import { completePayment } from '../groupBuy/paying'
 
 route('grouponOrderPay/pay', signedIn, (call) => {
   const node = nodeToPay(call, call.body)
   const amount = node.amount - node.discount
   if (!amount) {
-    payNode(call, node)
+    completePayment(call, node)
     return ok<ReturnType<typeof paymentAnswer>>(paymentAnswer(undefined))
   }
   const wanted = { userId: call.user.id, amount, targets: [{ kind: 'groupNode' as const, id: node.id }] }

@@ -4,13 +4,13 @@ import type { Arrivals } from '../commerce/arrivals'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
 import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
-import { tellOwner } from './tell'
+import { paidWords, tellOwner } from './tell'
 import { accept, findTransfer } from './transfers'
 
 function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
   const trade = { originType: moneySource.storeOrder, originId: order.id, originOrderNo: order.orderNo }
   bookExpense(place, { ...trade, userId: order.userId, amount })
-  tellOwner(place, order, '有新的付款订单，请及时发货')
+  tellOwner(place, order, paidWords)
 }
 
 export const storeArrivals: Arrivals<'storeOrder' | 'storeTransfer'> = {

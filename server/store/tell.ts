@@ -11,6 +11,8 @@ export function tellOwner(place: ChatPlace, order: StoreOrderRow, content: strin
   notifyAbout(place, 'storeOrder', order.id, { userId, side: 'seller' }, `「${name}」${content}`)
 }
 
+export const paidWords = '有新的付款订单，请及时发货'
+
 export function tellBuyer(place: ChatPlace, order: StoreOrderRow, content: string) {
   const about = `「${storeOf(place.db, order.storeId).storeName}」订单${order.orderNo}`
   notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, about + content)
