@@ -182,6 +182,8 @@ test('an order that is offered goes to whoever pays for it, and to their address
   await button(homeless, '确定').click()
   await says(homeless, '请先添加收货地址')
 
+  const former = await openPhone({ as: me, address: `/pages/StoreOrders/index?id=${offer.orderId}` })
+  await expect(button(former, '提醒发货')).toBeVisible()
   const page = await openPhone({ as: seven.as, address: receipt })
   await button(page, '接受转单').click()
   await button(page, '确定').click()
@@ -190,6 +192,9 @@ test('an order that is offered goes to whoever pays for it, and to their address
   await expect(page).toHaveURL(/StoreAllOrder/)
   const order = server.db(storeOrders).find(offer.orderId)!
   expect(order).toMatchObject({ userId: seven.id, receiveAddressDetail: '文三路 199 号 6 幢 502' })
+  await button(former, '提醒发货').click()
+  await expect(former.locator('.page-frame').last()).toContainText('该订单已转给别人')
+  await expect(button(former, '提醒发货')).toHaveCount(0)
   await button(owner, '取消转单').click()
   await button(owner, '确定').click()
   await expect(owner.getByRole('status')).toBeVisible()

@@ -3,8 +3,14 @@ import { isQuiet } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 
-/** One record from the server with the state of its loading; a failed reload keeps what is shown. */
-export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
+/**
+ * One record from the server with the state of its loading; a failed reload keeps what is shown, unless `isGone` knows from
+ * its reason that it no longer holds.
+ */
+export function useRecord<Data>(
+  load: () => Promise<ApiResponse<Data>>,
+  isGone: (reason: unknown) => boolean = () => false,
+) {
   const data = ref() as Ref<Data | undefined>
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const reason = ref('')
@@ -30,6 +36,7 @@ export function useRecord<Data>(load: () => Promise<ApiResponse<Data>>) {
     } catch (error) {
       if (asked !== requestId) return false
       reason.value = reasonText(error)
+      if (isGone(error)) data.value = undefined
       state.value = isKnown() ? 'ready' : 'failed'
       if (isKnown() && !quiet) toastTimeout(error, '加载失败')
       return false

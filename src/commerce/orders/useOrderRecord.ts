@@ -1,10 +1,14 @@
 import { onMounted, watch } from 'vue'
 import { quietly } from '@/api/quietly'
+import { isOutage } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useRecord } from '@/composables/useRecord'
 import { toast } from '@/platform/messages'
 import { goBack, onPageShow, usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
+
+/** Whoever may not read an order any more has handed it over: its state and its buttons are no longer theirs. */
+const isRefused = (reason: unknown) => typeof reason === 'string' && !isOutage(reason)
 
 /** One order, read each time its page shows. */
 export function useOrderRecord<Order extends { status?: number }>(
@@ -19,7 +23,7 @@ export function useOrderRecord<Order extends { status?: number }>(
     const answer = await read(id)
     if (!answer.data) missing = answer.message || '订单不存在'
     return answer
-  })
+  }, isRefused)
   const { data: order, state, reload } = record
 
   onMounted(() =>
