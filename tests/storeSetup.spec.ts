@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { templatesOf } from '../server/commerce/freight'
+import { postageTemplates, templatesOf } from '../server/commerce/freight'
 import { storeGoods } from '../server/store/catalogue'
 import { adminsOf } from '../server/store/staff'
 import { storeNamed, stores } from '../server/store/stores'
@@ -85,7 +85,9 @@ test('a draft keeps its settings through a refusal and a step back, and is left 
 }) => {
   const draft = storeNamed(server.db, '旧票根和旧邮票')
   const template = templatesOf(server.db, draft.ownerId).find(({ name }) => name === '按件')!
-  Object.assign(draft, { typeId: 4, paymentType: 0, payTypeOne: '/app/files/code.png' })
+  const { id: _id, ...former } = { ...template, name: '旧的' }
+  const { id: postageTemplate } = server.db(postageTemplates).add(former)
+  Object.assign(draft, { typeId: 4, paymentType: 0, payTypeOne: '/app/files/code.png', postageTemplate })
   // The types come late, then not at all: the chip has its name as soon as there is one.
   server.faults.add({ path: 'personalStoreType/select', delay: 900 })
   const page = await openPhone({ as: me, address: '/pages/CreateStore/draftbox' })
@@ -95,6 +97,14 @@ test('a draft keeps its settings through a refusal and a step back, and is left 
 
   await cell(page, '下单进群').click()
   await page.getByRole('radio', { name: '下单后进入群聊' }).click()
+  await expect(cell(page, '邮费模板')).toContainText('已设置')
+  await cell(page, '邮费模板').click()
+  await button(page, '删除旧的').click()
+  await topButton(page, '确定').click()
+  await says(page, '删除成功')
+  expect(draft.postageTemplate).toBeUndefined()
+  await page.goBack()
+  await expect(cell(page, '邮费模板')).toContainText('未设置')
   await cell(page, '邮费模板').click()
   await page.getByRole('radio', { name: '按件' }).click()
   await topButton(page, '确定').click()

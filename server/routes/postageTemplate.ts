@@ -3,6 +3,7 @@ import { storeState } from '../../src/utils/codes'
 import { freightChoices, postageTemplates, templatesOf } from '../commerce/freight'
 import { ownTemplate, readTemplate, templateRecord } from '../commerce/postageForm'
 import { ok, page, refuse, route, sameId, signedIn } from '../core'
+import { isDraft } from '../store/storeForm'
 import { stores, type StoreRow } from '../store/stores'
 
 route('postageTemplate/select', signedIn, ({ db, user, body }) =>
@@ -37,6 +38,8 @@ route('postageTemplate/delete/:id', signedIn, ({ db, user, params }) => {
   const isInForce = db(freightChoices).filter(({ templateId }) => sameId(templateId, id)).length > 0
   const isInStore = db(stores).filter((store) => isSelling(store) && sameId(store.postageTemplate, id)).length > 0
   if (isInForce || isInStore) return refuse('该模板正在使用，不能删除')
+  for (const store of db(stores).filter((one) => isDraft(one) && sameId(one.postageTemplate, id)))
+    store.postageTemplate = undefined
   db(postageTemplates).remove(id)
   return ok(null, '删除成功')
 })
