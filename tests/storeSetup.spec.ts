@@ -4,6 +4,7 @@ import { storeGoods } from '../server/store/catalogue'
 import { adminsOf } from '../server/store/staff'
 import { storeNamed, stores } from '../server/store/stores'
 import { personNamed } from '../server/world/people'
+import { storeState } from '../src/utils/codes'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, fillPassword, me, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -215,10 +216,20 @@ test('the template with the long id is kept, guarded while it is used, and can b
   await says(page, '请选择运费模板')
 })
 
-test('drafts that are deleted one by one bring up the last', async ({ openPhone }) => {
+test('drafts that are deleted one by one bring up the last, and what was published since stays', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me, address: '/pages/CreateStore/draftbox' })
   const rows = page.locator('.content-list-item')
-  for (let left = 11; left > 1; left--) {
+  await expect(rows).toHaveCount(11)
+  const published = server.db(stores).find(storeNamed(server.db, '收纳册配件').id)!
+  published.status = storeState.open
+  await rows.filter({ hasText: published.name }).getByRole('button', { name: '删除' }).click()
+  await topButton(page, '确定').click()
+  await says(page, '店铺已发布')
+  expect(server.db(stores).find(published.id)).toBe(published)
+  for (let left = 10; left > 1; left--) {
     await expect(rows).toHaveCount(left)
     await rows.first().getByRole('button', { name: '删除' }).click()
     await topButton(page, '确定').click()
