@@ -8,6 +8,7 @@ import { costOfDispatch, type DispatchRow } from './dispatches'
 import { linesIn, orderOf, storageFeeOf, type Draft } from './dispatching'
 import { findGroupBuy } from './staff'
 import type { GroupOrderLine } from './orders'
+import { settleGroupBuy } from './settleGroupBuy'
 import { storageOf, type StockedGoods } from './stockpile'
 
 const timeText = (moment: number | undefined) => (moment === undefined ? null : dateTime(moment))
@@ -21,21 +22,24 @@ export function keptRecord(town: Town, line: GroupOrderLine): PendingDelivery {
   }
 }
 
+/** A group-buy as it stands by now. */
+export function standingOf({ db, clock }: Town, grouponId: number) {
+  const { title, status } = settleGroupBuy(findGroupBuy(db, grouponId), clock.now())
+  return { grouponName: title, grouponStatus: status }
+}
+
 export const stockedRecord = (town: Town, { order, lines }: StockedGoods): StockedOrder => ({
   ...{ id: order.id, orderId: order.id, orderNo: order.orderNo },
-  grouponName: findGroupBuy(town.db, order.grouponId).title,
+  ...standingOf(town, order.grouponId),
   pendingDeliveryDto: lines.map((line) => keptRecord(town, line)),
 })
 
 function groupsOf(town: Town, lines: GroupOrderLine[]): DispatchGroup[] {
   const idOf = (line: GroupOrderLine) => orderOf(town.db, line).grouponId
-  return [...new Set(lines.map(idOf))].map((grouponId) => {
-    const { title, status } = findGroupBuy(town.db, grouponId)
-    return {
-      ...{ id: grouponId, grouponId, grouponName: title, grouponStatus: status },
-      pendingDeliveryDto: lines.filter((line) => idOf(line) === grouponId).map((line) => keptRecord(town, line)),
-    }
-  })
+  return [...new Set(lines.map(idOf))].map((grouponId) => ({
+    ...{ id: grouponId, grouponId, ...standingOf(town, grouponId) },
+    pendingDeliveryDto: lines.filter((line) => idOf(line) === grouponId).map((line) => keptRecord(town, line)),
+  }))
 }
 
 const moneyOf = ({ freight, storageFee, discount }: Pick<DispatchRow, 'freight' | 'storageFee' | 'discount'>) => ({

@@ -1,9 +1,16 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
-import type { StockedOrder } from '../../src/api/grouponPendingDelivery'
+import type { StockByGroupon, StockedOrder } from '../../src/api/grouponPendingDelivery'
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
 import { addressCopy } from '../../src/utils/addressCopy'
-import { dispatchPayment, dispatchState, groupOrderState, moneySource, paymentKind } from '../../src/utils/codes'
+import {
+  dispatchPayment,
+  dispatchState,
+  groupBuyState,
+  groupOrderState,
+  moneySource,
+  paymentKind,
+} from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/catalogue'
@@ -161,6 +168,12 @@ test('goods in an unpaid parcel are still in their leader’s stock, and their m
   const lists = ['ownerSelectByGroupon', 'ownerSelectByUser', 'ownerSelectByDelivery']
   for (const list of lists) expect(await isIn(leader, list), list).toBe(true)
   expect(await isIn(member, 'selectByGroupon')).toBe(false)
+
+  // Its group-buy sells on.
+  const { data: groups } = await as<StockByGroupon[]>(leader, 'grouponPendingDelivery/ownerSelectByGroupon', {
+    size: 99,
+  })
+  expect(groups.find(({ grouponName }) => grouponName === '月海立牌拼团')!.grouponStatus).toBe(groupBuyState.open)
 
   const reminders: [path: string, body?: object][] = [
     [`grouponOrder/remindUserDelivery/${order!.id}`],

@@ -1,7 +1,7 @@
 import type { StockByGroupon, StockByOwner, StockByUser, StockedOrder } from '../../src/api/grouponPendingDelivery'
 import { ok, page, route, signedIn, type Db } from '../core'
 import type { SignedInCall } from '../commerce/catalogue'
-import { stockedRecord } from '../groupBuy/dispatchRecord'
+import { standingOf, stockedRecord } from '../groupBuy/dispatchRecord'
 import { findGroupBuy } from '../groupBuy/staff'
 import { sells } from '../groupBuy/orderActions'
 import { groupOrders } from '../groupBuy/orders'
@@ -33,7 +33,7 @@ const grouponOf = ({ order }: StockedGoods) => order.grouponId
 
 const byGroupon = (call: SignedInCall, all: StockedGoods[]) =>
   page(grouped(all, grouponOf), call.body).map(({ key, orders }) => ({
-    grouponName: findGroupBuy(call.db, key).title,
+    ...standingOf(call, key),
     ...{ orderNum: orders.length, goodsNum: piecesOf(orders) },
     deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))

@@ -20,20 +20,24 @@ export interface PendingDelivery {
   stockpileAmount?: number | string
 }
 
+interface OfGroupon {
+  grouponName: string
+  /** A value of `groupBuyState`, where the server says it. */
+  grouponStatus?: number
+}
+
 /** The kept goods of one order. */
-export interface StockedOrder {
+export interface StockedOrder extends OfGroupon {
   id: Id
   orderId: Id
   orderNo: string
-  grouponName: string
   pendingDeliveryDto: PendingDelivery[]
   /** Whose order it is about: the leader for a member, the member for a leader. */
   ownerName?: string
   ownerProfile?: string
 }
 
-export interface StockByGroupon {
-  grouponName: string
+export interface StockByGroupon extends OfGroupon {
   orderNum: number
   goodsNum: number
   deliveryOrderGroupDto: StockedOrder[]

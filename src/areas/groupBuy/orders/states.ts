@@ -17,7 +17,7 @@ export const isClosed = ({ status }: { status?: number }) =>
   status === groupOrderState.timedOut || status === groupOrderState.cancelled
 
 /** The group-buy above what was bought there; `unstated` where nobody says how it stands. */
-export const groupHead = (order: { grouponName: string; grouponStatus: number }, unstated = '') => ({
+export const groupHead = (order: { grouponName: string; grouponStatus?: number }, unstated = '') => ({
   name: order.grouponName,
   state: getCodeLabel('GroupStatus', order.grouponStatus) || unstated,
   isOpen: order.grouponStatus === groupBuyState.open,
