@@ -1,5 +1,6 @@
 import { TransportError, transportCodes } from '@/platform/http'
 import { toastInTurn } from '@/platform/messages'
+import { isForUsers } from '@/utils/isForUsers'
 
 /** Why a login could not be renewed: for the log, not for the user. */
 export class RenewalError extends Error {}
@@ -16,11 +17,8 @@ export function reasonText(reason: unknown, fallback = ''): string {
   if (typeof reason === 'string') return /^\d{3}$/.test(reason) ? '' : reason || fallback
   if (reason instanceof RenewalError) return '登录已过期'
   const message = (reason as { message?: unknown } | undefined)?.message
-  return typeof message === 'string' && isForUsers(message) ? message : fallback
+  return isForUsers(message) ? message : fallback
 }
-
-/** What browsers, plugins and our own checks say of an error is for the log, and in English. */
-const isForUsers = (text: string) => /\p{Script=Han}/u.test(text)
 
 /** Nobody refused: the line or the server failed, and the same call may succeed later. */
 export const isOutage = (reason: unknown) =>

@@ -4,6 +4,7 @@ import { onAppEvent } from '@/platform/events'
 import { storage, writeFirst } from '@/platform/storage'
 import { getAccessToken } from '@/stores/session'
 import { myId } from '@/stores/user'
+import { copyOf } from '@/utils/changedFields'
 import { refreshUserInfo } from '@/utils/signIn'
 
 interface Place {
@@ -65,7 +66,7 @@ export function useKeptWriting<Writing>(
   function keep(tell = given, writing = read()) {
     if (!writing) return
     all().set(idOf(here()), { ...here(), writing, given: tell })
-    if (lasts) store(here(), JSON.parse(JSON.stringify(writing)))
+    if (lasts) store(here(), copyOf(writing))
   }
   onAppEvent('logout', () => keep())
 

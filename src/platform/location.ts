@@ -1,3 +1,5 @@
+import { platformName } from './device'
+
 export interface Position {
   longitude: number
   latitude: number
@@ -11,7 +13,7 @@ const options = { enableHighAccuracy: false, timeout: 10000, maximumAge: 60000 }
  */
 export async function getLocation(): Promise<Position> {
   const { coords } =
-    __PHONE__ && Capacitor.getPlatform() === 'ios'
+    __PHONE__ && platformName() === 'ios'
       ? await import('@capacitor/geolocation').then(({ Geolocation }) => Geolocation.getCurrentPosition(options))
       : await new Promise<GeolocationPosition>((resolve, reject) =>
           navigator.geolocation.getCurrentPosition(resolve, reject, options),

@@ -1,5 +1,5 @@
 /** A copy to compare with later. */
-export const copyOf = <Form extends object>(form: Form) => JSON.parse(JSON.stringify(form)) as Form
+export const copyOf = <Form>(form: Form) => JSON.parse(JSON.stringify(form)) as Form
 
 /**
  * What has been changed in a form. Only this is laid over the server's record: the rest may have been changed on

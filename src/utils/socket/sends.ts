@@ -1,4 +1,5 @@
 import { encodeMessageContent, groupConversationKey, privateConversationKey, toIdString } from '../chatStorge'
+import { isForUsers } from '../isForUsers'
 import { numericId } from '../numericId'
 import type { Acknowledge, Connection } from './connection'
 import type { Payload, Deps } from './deps'
@@ -20,8 +21,7 @@ const answerTime = 10_000
 const groupAnswerTime = 12_000
 
 /** Some servers answer with a sentence for the user, others with a code. */
-const refusal = (status: unknown, otherwise: string) =>
-  new Error(typeof status === 'string' && /\p{Script=Han}/u.test(status) ? status : otherwise)
+const refusal = (status: unknown, otherwise: string) => new Error(isForUsers(status) ? status : otherwise)
 
 interface WaitingSend {
   key: string
