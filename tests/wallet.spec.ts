@@ -157,6 +157,7 @@ test('a wallet out of reach is not an empty one', async ({ openPhone, server, ex
   server.faults.add({ path: 'walletInfo/list', message: '系统繁忙', times: 4 })
   await page.getByRole('button', { name: '流水明细' }).click()
   await expect(page).toHaveURL(/Statement\?id=1$/)
+  await expect(page.getByRole('tabpanel').getByText('系统繁忙')).toBeVisible()
   await expect(page.getByText('暂无流水记录')).toHaveCount(0)
   await topButton(page, '重新加载').click()
   await expect(page.locator('.statement-card').first()).toBeVisible()

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { reasonText } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { sameId, type Id } from '@/utils/sameId'
 
@@ -49,6 +50,8 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   const loaded = ref(false)
   const finished = ref(false)
   const failed = ref(false)
+  /** Why, as far as the server said it. */
+  const reason = ref('')
   let page = 0
   /** The last request was for the list from its start, not for more of it. */
   let askedAnew = false
@@ -102,9 +105,12 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       loading.value = false
       for (const step of steps) step()
       return true
-    } catch {
-      // The request layer has told the user; the same page is asked again next time.
-      if (asked === requestId) failed.value = true
+    } catch (error) {
+      // The same page is asked again next time.
+      if (asked === requestId) {
+        failed.value = true
+        reason.value = reasonText(error)
+      }
       return false
     } finally {
       if (asked === requestId) loading.value = false
@@ -224,6 +230,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     loaded,
     finished,
     failed,
+    reason,
     state,
     keyOf,
     refresh,
@@ -241,4 +248,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   }
 }
 
-export type PagedList = Pick<ReturnType<typeof usePagedList>, 'loading' | 'finished' | 'failed' | 'more' | 'state'>
+export type PagedList = Pick<
+  ReturnType<typeof usePagedList>,
+  'loading' | 'finished' | 'failed' | 'reason' | 'more' | 'state'
+>

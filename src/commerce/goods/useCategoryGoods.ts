@@ -34,7 +34,7 @@ export function useCategoryGoods<Row extends { id: Id }>(calls: {
       if (state.value !== 'ready') return state.value
       return categories.value?.length || calls.withoutCategory ? list.state.value : 'empty'
     }),
-    reason,
+    reason: computed(() => (state.value === 'failed' ? reason.value : list.reason.value)),
     retry: () => (state.value === 'failed' ? reload() : list.refresh()),
   }
 }

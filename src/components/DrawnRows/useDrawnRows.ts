@@ -47,6 +47,7 @@ export function useDrawnRows<Row extends object>(list: ReturnType<typeof usePage
     loading: computed(() => isDrawing.value || list.loading.value),
     finished: computed(() => hasAll.value && list.finished.value),
     failed: computed(() => hasAll.value && list.failed.value),
+    reason: list.reason,
     more,
   }
   return { drawn: computed(() => list.rows.value.slice(0, count.value)), drawnList, drawThrough }
