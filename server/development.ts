@@ -4,8 +4,8 @@ import { createApp } from './core/app'
 import { createBackend } from './core/backend'
 import type { Sessions } from './core/sessions'
 import { attachSockets } from './core/socket'
-import { openSamples } from './openSamples'
 import './routes'
+import { fillTown } from './samples'
 import { samplePassword } from './world/accounts'
 import { personNamed } from './world/people'
 import { notices, sampleUpdates, updates, welcomeNotice } from './world/updates'
@@ -28,7 +28,7 @@ export function openTown(httpServer: Server, changed: () => void) {
   const backend = createBackend({ print, sessions: kept.pelluSessions })
   const { db, sessions, sms } = backend
   kept.pelluSessions = sessions
-  openSamples(db)
+  fillTown(db)
   attachSockets(backend, httpServer)
 
   // Greets whoever starts the app, but not the tools that open it for a picture.

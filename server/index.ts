@@ -5,8 +5,8 @@ import { createApp } from './core/app'
 import { createBackend, type BackendOptions } from './core/backend'
 import { attachSockets } from './core/socket'
 import { serveBuild } from './core/staticFiles'
-import { openSamples } from './openSamples'
 import './routes'
+import { fillTown } from './samples'
 
 export interface ServerOptions extends Pick<BackendOptions, 'world'> {
   /** 0 takes any free port. */
@@ -19,7 +19,7 @@ export interface ServerOptions extends Pick<BackendOptions, 'world'> {
 /** A backend of its own on a port of its own; tests start as many as they need. */
 export async function startServer({ port = 0, world, staticDir, quiet }: ServerOptions = {}) {
   const backend = createBackend({ world, print: quiet ? undefined : console.log })
-  openSamples(backend.db)
+  fillTown(backend.db)
   const app = createApp(backend)
   if (staticDir) serveBuild(app, staticDir)
   // The usual five seconds pass unnoticed on a busy machine: a client would write into a line that was just closed.

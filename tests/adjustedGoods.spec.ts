@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
-import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
+import { groupCategories, groupGoods } from '../server/groupBuy/goods'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'

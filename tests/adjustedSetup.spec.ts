@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
-import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
+import { groupCategories, groupGoods } from '../server/groupBuy/goods'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { boxedGroupBuy } from '../server/groupBuy/sampleBoxes'
 import { button, says, scrollUntil, topButton } from './support/steps'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { takeStock } from '../server/commerce/stock'
-import { groupCategories, groupGoods } from '../server/groupBuy/catalogue'
+import { groupCategories, groupGoods } from '../server/groupBuy/goods'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { boxedGroupBuy } from '../server/groupBuy/sampleBoxes'
 import { startServer, type RunningServer } from '../server/index'

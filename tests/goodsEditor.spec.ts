@@ -1,4 +1,4 @@
-import { groupGoods, groupSpecifications } from '../server/groupBuy/catalogue'
+import { groupGoods, groupSpecifications } from '../server/groupBuy/goods'
 import { takeStock } from '../server/commerce/stock'
 import type { RunningServer } from '../server'
 import { button, says, topButton } from './support/steps'

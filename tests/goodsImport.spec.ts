@@ -1,4 +1,4 @@
-import { groupGoods } from '../server/groupBuy/catalogue'
+import { groupGoods } from '../server/groupBuy/goods'
 import { goodsCards, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 

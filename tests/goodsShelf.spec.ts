@@ -1,5 +1,5 @@
 import { takeStock } from '../server/commerce/stock'
-import { groupGoods } from '../server/groupBuy/catalogue'
+import { groupGoods } from '../server/groupBuy/goods'
 import type { RunningServer } from '../server'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, goodsCards, me, says, topButton } from './support/steps'

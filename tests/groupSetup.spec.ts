@@ -1,5 +1,5 @@
 import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
-import { groupGoods } from '../server/groupBuy/catalogue'
+import { groupGoods } from '../server/groupBuy/goods'
 import { people, personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'

@@ -1,6 +1,7 @@
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
-import { stallCatalogue, stallGifts, stallGoods } from '../server/stall/catalogue'
+import { stallCatalogue } from '../server/stall/catalogue'
+import { stallGifts, stallGoods } from '../server/stall/goods'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, goodsCards, says, scrollUntil, sellFirstGoods, topButton } from './support/steps'

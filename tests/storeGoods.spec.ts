@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
-import { storeCategories, storeGoods, storeSpecifications } from '../server/store/catalogue'
+import { storeCategories, storeGoods, storeSpecifications } from '../server/store/goods'
 import { storeNamed } from '../server/store/stores'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, goodsCards, says, scrollUntil, topButton } from './support/steps'

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { postageTemplates, templatesOf } from '../server/commerce/freight'
-import { storeGoods } from '../server/store/catalogue'
+import { storeGoods } from '../server/store/goods'
 import { adminsOf } from '../server/store/staff'
 import { storeNamed, stores } from '../server/store/stores'
 import { personNamed } from '../server/world/people'

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { coupons } from '../server/commerce/coupons'
-import { storeGoods } from '../server/store/catalogue'
+import { storeGoods } from '../server/store/goods'
 import { storeOrders } from '../server/store/orders'
 import { storeNamed } from '../server/store/stores'
 import { storeTransfers } from '../server/store/transfers'

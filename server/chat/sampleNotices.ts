@@ -11,7 +11,7 @@ export interface Notice extends Partial<SystemMessageRecord> {
   from?: string
 }
 
-/** `openSamples` links those about orders. */
+/** `fillTown` links those about orders. */
 export const sampleNotices: Notice[] = [
   { messageOrigin: 2, title: 'C8', content: '「海边的画室」通过了您的入社申请', ago: 8 * day, isRead: true },
   {

@@ -3,8 +3,7 @@ import { shelf } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import { Refusal, table, whole, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
-import { specificationsOf, type Catalogue, type GoodsRow } from './catalogue'
-import { sampleCart } from './sampleCart'
+import { specificationsOf, type Catalogue, type GoodsRow, type Shelves } from './catalogue'
 
 /** A kind of shop as its customers see it. */
 export interface Shop {
@@ -35,7 +34,7 @@ export interface CartRow {
   quantity: number
 }
 
-export const cartLines = table<CartRow>('cartLines', sampleCart)
+export const cartLines = table<CartRow>('cartLines')
 
 export const cartOf = (db: Db, { id }: Pick<Person, 'id'>, { originType }: Shop, shopId?: unknown) =>
   db(cartLines).filter(
@@ -44,7 +43,7 @@ export const cartOf = (db: Db, { id }: Pick<Person, 'id'>, { originType }: Shop,
   )
 
 /** What a row of a cart or an order is sold from: the goods, or the chosen specification of it. Missing: sold no more. */
-export function soldFrom(db: Db, { goods, specifications }: Catalogue, row: Pick<CartRow, 'goodsId' | 'specId'>) {
+export function soldFrom(db: Db, { goods, specifications }: Shelves, row: Pick<CartRow, 'goodsId' | 'specId'>) {
   const main = db(goods).find(row.goodsId)
   const chosen = row.specId === undefined ? undefined : db(specifications).find(row.specId)
   if (!main || (row.specId !== undefined && !chosen)) return undefined

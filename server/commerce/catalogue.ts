@@ -62,13 +62,17 @@ export interface CategoryRow {
   averagePrice?: Fen
 }
 
-/** One kind of shop: where its goods stand, and who may touch them. */
-export interface Catalogue {
-  /** How records name the shop they belong to: "grouponId". */
-  shopField: string
+/** Where the goods of one kind of shop stand. */
+export interface Shelves {
+  categories: Table<CategoryRow>
   goods: Table<GoodsRow>
   specifications: Table<SpecificationRow>
-  categories: Table<CategoryRow>
+}
+
+/** One kind of shop: its shelves, and who may touch them. */
+export interface Catalogue extends Shelves {
+  /** How records name the shop they belong to: "grouponId". */
+  shopField: string
   gifts?: Table<GiftRow>
   /** The stock that a specification or a goods must have at least. */
   leastStock: number

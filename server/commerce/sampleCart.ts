@@ -1,10 +1,10 @@
 import { shopKind } from '../../src/utils/codes'
 import type { Seed } from '../core'
-import { groupGoods } from '../groupBuy/catalogue'
+import { groupGoods } from '../groupBuy/goods'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { storeGoods } from '../store/catalogue'
+import { storeGoods } from '../store/goods'
 import { storeNamed } from '../store/stores'
-import { stallGoods } from '../stall/catalogue'
+import { stallGoods } from '../stall/goods'
 import { stallNamed } from '../stall/stalls'
 import { personNamed } from '../world/people'
 

@@ -1,6 +1,6 @@
 import { Refusal, type Db } from '../core'
 import { cartLines, soldFrom } from './cart'
-import type { Catalogue, GoodsRow } from './catalogue'
+import type { Catalogue, GoodsRow, Shelves } from './catalogue'
 import type { ProposedLine } from './proposals'
 import { giveBack, takeStock } from './stock'
 
@@ -31,9 +31,9 @@ export function sell(db: Db, catalogue: Catalogue, lines: readonly ProposedLine[
 }
 
 /** For an order that came to nothing; what its seller has deleted meanwhile has no stock any more. */
-export function takeBack(db: Db, catalogue: Catalogue, lines: readonly SoldLine[]) {
+export function takeBack(db: Db, shelves: Shelves, lines: readonly SoldLine[]) {
   for (const line of lines) {
-    const sold = soldFrom(db, catalogue, line)
+    const sold = soldFrom(db, shelves, line)
     if (sold) giveBack(sold.stocked, line.quantity)
   }
 }

@@ -43,7 +43,11 @@ export interface Rows<Row extends HasId> {
   remove(id: unknown): boolean
 }
 
-export type Db = <Row extends HasId>(table: Table<Row>) => Rows<Row>
+export interface Db {
+  <Row extends HasId>(table: Table<Row>): Rows<Row>
+  /** Writes the first rows of a table whose samples tell of so many others that it can't bring them itself. */
+  fill: <Row extends HasId>(table: Table<Row>, seed: Table<Row>['seed']) => void
+}
 
 /** The rows of one server. Each table is seeded when it is first asked for. */
 export function createDb(world: World, clock: Clock): Db {
@@ -59,13 +63,19 @@ export function createDb(world: World, clock: Clock): Db {
     if (known) return known as unknown as Rows<Row>
     const rows = createRows<Row>(nextId)
     opened.set(wanted.name, rows as unknown as Rows<HasId>)
-    if (wanted.always || world === 'town') {
-      const seeds = wanted.seed({ world, now: start, db: open, ...chanceOf(wanted.name) })
-      for (const [place, row] of seeds.entries()) rows.add({ ...row, id: row.id ?? wanted.firstId + place })
-    }
+    fill(wanted, wanted.seed)
     return rows
   }
-  return open
+
+  function fill<Row extends HasId>(wanted: Table<Row>, seed: Table<Row>['seed']) {
+    if (!wanted.always && world !== 'town') return
+    const rows = open(wanted)
+    const seeds = seed({ world, now: start, db, ...chanceOf(wanted.name) })
+    for (const [place, row] of seeds.entries()) rows.add({ ...row, id: row.id ?? wanted.firstId + place })
+  }
+
+  const db = Object.assign(open, { fill })
+  return db
 }
 
 function createRows<Row extends HasId>(nextId: () => number): Rows<Row> {

@@ -1,36 +1,12 @@
 import { GroupAdminPermission } from '../../src/utils/codes'
-import type { Catalogue, CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
-import type { GiftRow } from '../commerce/gifts'
-import { sampleCategories, sampleGoods, sampleSpecifications } from '../commerce/sampleShelves'
-import { table } from '../core'
-import { filledGroupBuys } from './filledGroupBuys'
-import { groupBuyNamed } from './groupBuys'
-import { findGroupBuy, hasRight } from './staff'
+import type { Catalogue } from '../commerce/catalogue'
+import { groupGifts, groupGoods, groupShelves } from './goods'
 import { linesOf, openOrdersOf, settleOrders } from './orders'
-import { soldInTown } from './sampleOrders'
-
-export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
-export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) =>
-  sampleGoods(filledGroupBuys, db(groupCategories).all()).map((row) => ({
-    ...row,
-    sold: soldInTown(findGroupBuy(db, row.shopId).title, row.name),
-  })),
-)
-export const groupSpecifications = table<SpecificationRow>('groupSpecifications', ({ db }) =>
-  sampleSpecifications(filledGroupBuys, db(groupGoods).all()),
-)
-
-export const groupGifts = table<GiftRow>('groupGifts', ({ db }) => {
-  const { id: shopId } = groupBuyNamed(db, '星海第三弹徽章拼团')
-  const { id: goodsId } = db(groupGoods).filter((row) => row.shopId === shopId && row.gift === 1)[0]!
-  return [{ shopId, goodsId, giftCondition: 100 }]
-})
+import { findGroupBuy, hasRight } from './staff'
 
 export const groupCatalogue = {
   shopField: 'grouponId',
-  categories: groupCategories,
-  goods: groupGoods,
-  specifications: groupSpecifications,
+  ...groupShelves,
   gifts: groupGifts,
   leastStock: 0,
   mostYuan: 99999.99,

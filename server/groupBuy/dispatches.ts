@@ -2,7 +2,6 @@ import { dispatchState, groupOrderState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import type { Receiver } from '../commerce/receiver'
 import { table, type Db } from '../core'
-import { sampleDispatches } from './sampleDispatches'
 
 /** A parcel with goods of one leader for one member. */
 export interface DispatchRow extends Receiver {
@@ -37,7 +36,7 @@ export interface DispatchRow extends Receiver {
 /** Some calls take the id of an order or of its parcel: an id from here on is a parcel's. */
 export const firstDispatchId = 500_001
 
-export const dispatches = table<DispatchRow>('dispatches', sampleDispatches, { firstId: firstDispatchId })
+export const dispatches = table<DispatchRow>('dispatches', undefined, { firstId: firstDispatchId })
 
 export const costOfDispatch = ({
   freight,

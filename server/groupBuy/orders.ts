@@ -4,9 +4,8 @@ import { coupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
 import { takeBack, type SoldLine } from '../commerce/selling'
 import { table, type Db, type Town } from '../core'
-import { groupCatalogue } from './catalogue'
 import { dispatchOf, goodsState } from './dispatches'
-import { sampleLines, sampleNodes, sampleOrders } from './sampleOrders'
+import { groupShelves } from './goods'
 
 export interface GroupOrderRow {
   id: number
@@ -56,9 +55,9 @@ export interface GroupOrderNode {
   note?: string
 }
 
-export const groupOrders = table<GroupOrderRow>('groupOrders', sampleOrders)
-export const groupOrderLines = table<GroupOrderLine>('groupOrderLines', sampleLines)
-export const groupOrderNodes = table<GroupOrderNode>('groupOrderNodes', sampleNodes)
+export const groupOrders = table<GroupOrderRow>('groupOrders')
+export const groupOrderLines = table<GroupOrderLine>('groupOrderLines')
+export const groupOrderNodes = table<GroupOrderNode>('groupOrderNodes')
 
 /** What no order has at first. */
 export const freshOrder = { type: 0, additional: 0, marks: [] as OrderMark[], vouchers: [] as string[] }
@@ -99,7 +98,7 @@ export function dropCoupon(db: Db, node: GroupOrderNode) {
 export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: number) {
   if (!isLive(order)) return
   order.status = status
-  takeBack(db, groupCatalogue, linesOf(db, order.id))
+  takeBack(db, groupShelves, linesOf(db, order.id))
   for (const { couponId } of nodesOf(db, order.id)) settleCoupon(db, couponId)
   if (order.paymentType !== collection.platform) return
   for (const node of paidNodesOf(db, order.id)) refund(db, clock.now(), node)

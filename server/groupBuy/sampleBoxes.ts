@@ -1,6 +1,6 @@
 import type { SampleGoods, Shelf } from '../commerce/sampleShelves'
 import { twoDigits } from '../../src/utils/dates'
-import type { SampleOrder } from './sampleOrders'
+import type { SampleOrder } from './sampleOrder'
 import type { ParcelName } from './sampleParcels'
 
 export const boxedGroupBuy = '整箱闪卡分盒'

@@ -4,12 +4,13 @@ import { tradeNumber } from '../commerce/payments'
 import type { Db, Seed } from '../core'
 import { personNamed } from '../world/people'
 import { pictureAddress } from '../world/pictures'
-import { groupGoods } from './catalogue'
 import { firstDispatchId } from './dispatches'
+import { groupGoods } from './goods'
 import { groupBuyNamed, type GroupBuyRow } from './groupBuys'
 import type { GroupOrderLine, GroupOrderNode, GroupOrderRow } from './orders'
 import { nodesFor } from './paymentNodes'
 import { scheduledOrders } from './sampleBoxes'
+import type { SampleOrder } from './sampleOrder'
 import { sampleParcels, type ParcelName } from './sampleParcels'
 
 export const sharedGroupBuy = '星海第三弹徽章拼团'
@@ -19,33 +20,6 @@ export const sharers: Record<string, Record<string, number>> = {
   小明明: { 小鹿: 1, 阿圆: 2, 七七同学: 1 },
   青柠汽水: { 木木不困: 3, 糯米团子: 1 },
   星野咕咕: { 海盐芝士: 2 },
-}
-
-export interface SampleOrder {
-  buyer: string
-  groupBuy: string
-  /** "浪花立牌*2 月光底座". */
-  goods: string
-  state: keyof typeof groupOrderState
-  /** Hours ago. */
-  hours: number
-  shareId?: number
-  remark?: string
-  /** "优先 !跑单": the second is none of the buyer's business. */
-  marks?: string
-  vouchers?: number
-  /** Given along. */
-  gift?: string
-  /** No more will be charged. */
-  isClosed?: boolean
-  /** Yuan that are due beside the rest. */
-  surcharge?: number
-  /** Yuan that went back and didn't arrive. */
-  lostRefund?: number
-  isHandedOver?: boolean
-  /** Days in its leader's stock. */
-  stocked?: number
-  parcel?: ParcelName
 }
 
 const [stands, book, badges, charms] = ['月海立牌拼团', '月海画集预订', '星海第二弹（已截团）', '月海挂件拼团']
@@ -237,7 +211,7 @@ const readMarks = (marks = '') =>
 
 const voucher = pictureAddress('voucher-01.webp')
 
-export const sampleOrders = ({ db, now }: Seed): Omit<GroupOrderRow, 'id'>[] =>
+export const sampleGroupOrders = ({ db, now }: Seed): Omit<GroupOrderRow, 'id'>[] =>
   samples.map(({ buyer, groupBuy, state, hours, marks, vouchers = 0, remark = '', ...rest }, index) => {
     const { id: grouponId, paymentType } = groupBuyNamed(db, groupBuy)
     const [time, status] = [now - hours * hour, groupOrderState[state]]
@@ -254,13 +228,6 @@ const readLine = (line: string) => {
   const [name = '', quantity = '1'] = line.split('*')
   return { name, quantity: Number(quantity) }
 }
-
-/** How many pieces of a goods the town has ordered and not lost again. */
-export const soldInTown = (groupBuy: string, goods: string) =>
-  samples
-    .filter((order) => order.groupBuy === groupBuy && order.state !== 'cancelled' && order.state !== 'timedOut')
-    .flatMap((order) => [...order.goods.split(' '), ...(order.gift ? [order.gift] : [])].map(readLine))
-    .reduce((sum, { name, quantity }) => sum + (name === goods ? quantity : 0), 0)
 
 const goodsNamed = (db: Db, groupBuy: string, name: string) => {
   const { id } = groupBuyNamed(db, groupBuy)

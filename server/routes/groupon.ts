@@ -20,7 +20,7 @@ import {
   whole,
 } from '../core'
 import { charge, chargeKind, closeToCharges } from '../groupBuy/charging'
-import { groupCategories } from '../groupBuy/catalogue'
+import { groupCategories } from '../groupBuy/goods'
 import { groupCollects } from '../groupBuy/collects'
 import { checkComplete, checkGrouponLocked, readGroupon } from '../groupBuy/grouponForm'
 import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'

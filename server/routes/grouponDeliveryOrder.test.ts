@@ -13,7 +13,7 @@ import {
 } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
-import { groupGoods } from '../groupBuy/catalogue'
+import { groupGoods } from '../groupBuy/goods'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupHelpers } from '../groupBuy/staff'

@@ -5,7 +5,7 @@ import { groupOrderState, moneySource, paymentKind, paymentState, shopKind } fro
 import { systemMessageRecords } from '../chat/chats'
 import { coupons, type CouponRow } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
-import { groupGoods } from '../groupBuy/catalogue'
+import { groupGoods } from '../groupBuy/goods'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupOrderNodes, groupOrders, nodesOf, type GroupOrderRow } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'

@@ -5,7 +5,7 @@ import type { PersonalStoreGoodsSpec } from '../../src/api/personalStoreGoodsSpe
 import { shopKind } from '../../src/utils/codes'
 import { cartLines } from '../commerce/cart'
 import { startServer, type RunningServer } from '../index'
-import { storeCategories, storeGoods, storeSpecifications } from '../store/catalogue'
+import { storeCategories, storeGoods, storeSpecifications } from '../store/goods'
 import { storeNamed } from '../store/stores'
 import { call } from '../testing'
 import { personNamed } from '../world/people'

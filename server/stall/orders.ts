@@ -6,8 +6,7 @@ import type { OrderMark } from '../commerce/marks'
 import { findPayment } from '../commerce/payments'
 import { takeBack, type SoldLine } from '../commerce/selling'
 import { Refusal, table, type Db } from '../core'
-import { stallCatalogue } from './catalogue'
-import { sampleOrders } from './sampleOrders'
+import { stallShelves } from './goods'
 import { ticketOf } from './tickets'
 
 export interface StallOrderRow {
@@ -39,7 +38,7 @@ export interface StallOrderRow {
 }
 
 // No other kind of order has these ids: coupons and money are told apart by them.
-export const stallOrders = table<StallOrderRow>('stallOrders', (seed) => sampleOrders(seed), { firstId: 300001 })
+export const stallOrders = table<StallOrderRow>('stallOrders', undefined, { firstId: 300001 })
 
 /** What no order has at first. */
 export const freshOrder = () => ({
@@ -96,7 +95,7 @@ export function moveOrder(db: Db, order: StallOrderRow, status: number) {
 export function closeOrder(db: Db, order: StallOrderRow, status: number) {
   if (!isLive(order)) return
   moveOrder(db, order, status)
-  takeBack(db, stallCatalogue, order.lines)
+  takeBack(db, stallShelves, order.lines)
   freeCoupons(db, order.id)
   if (order.payStatus !== stallPayment.paid || order.paymentType !== collection.platform) return
   order.payStatus = stallPayment.refunded

@@ -5,7 +5,7 @@ import { tradeNumber } from '../commerce/payments'
 import type { SoldLine } from '../commerce/selling'
 import type { Db, Seed } from '../core'
 import { personNamed } from '../world/people'
-import { stallGoods, stallSpecifications } from './catalogue'
+import { stallGoods, stallSpecifications } from './goods'
 import { isLive, type StallOrderRow } from './orders'
 import { busyStall, sampleLine } from './sampleLine'
 import { stallNamed } from './stalls'
@@ -88,14 +88,6 @@ function readGoods(text: string) {
   })
 }
 
-/** Pieces that are with their buyers, or wait for them. */
-export const soldInTown = (stall: string, name: string, specName = '') =>
-  samples
-    .filter((sample) => sample.stall === stall && isLive({ status: stallOrderState[sample.state] }))
-    .flatMap((sample) => [...readGoods(sample.goods), ...(sample.gift ? readGoods(sample.gift) : [])])
-    .filter((line) => line.name === name && (!specName || line.specName === specName))
-    .reduce((sum, { quantity }) => sum + quantity, 0)
-
 const linesOf = (db: Db, shopId: number, text: string, gift: number): SoldLine[] =>
   readGoods(text).map(({ name, specName, price, quantity }) => {
     const goods = db(stallGoods).filter((row) => row.shopId === shopId && row.name === name)[0]
@@ -117,7 +109,7 @@ const marksOf = (text = ''): OrderMark[] =>
 const minute = 60_000
 const { unpaid, timedOut, verified, done } = stallOrderState
 
-export function sampleOrders({ db, now, between }: Seed): StallOrderRow[] {
+export function sampleStallOrders({ db, now, between }: Seed): StallOrderRow[] {
   return samples.map((sample, index) => {
     const { id: stallId } = stallNamed(db, sample.stall)
     const id = firstId + index

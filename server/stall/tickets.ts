@@ -1,6 +1,5 @@
 import { queueState } from '../../src/utils/codes'
 import { table, type Db } from '../core'
-import { sampleTickets } from './sampleTickets'
 
 /** Somebody's place in the line of a stall. */
 export interface StallTicketRow {
@@ -17,7 +16,7 @@ export interface StallTicketRow {
   turnSince?: number
 }
 
-export const stallTickets = table<StallTicketRow>('stallTickets', (seed) => sampleTickets(seed), { firstId: 310001 })
+export const stallTickets = table<StallTicketRow>('stallTickets', undefined, { firstId: 310001 })
 
 const { waiting, ordered, paid, verified } = queueState
 const inLine: number[] = [waiting, ordered, paid, verified]

@@ -7,8 +7,7 @@ import { costOf } from '../commerce/proposals'
 import type { Receiver } from '../commerce/receiver'
 import { takeBack, type SoldLine } from '../commerce/selling'
 import { table, type Db, type Town } from '../core'
-import { storeCatalogue } from './catalogue'
-import { sampleOrders } from './sampleOrders'
+import { storeShelves } from './goods'
 
 /** Whose list an order has been taken out of, as `personalStoreOrder/delete` names the sides. */
 export const orderSide = { store: 0, buyer: 1 } as const
@@ -43,7 +42,7 @@ export interface StoreOrderRow extends Receiver {
   hiddenFrom: number[]
 }
 
-export const storeOrders = table<StoreOrderRow>('storeOrders', sampleOrders, { firstId: 400_001 })
+export const storeOrders = table<StoreOrderRow>('storeOrders', undefined, { firstId: 400_001 })
 
 /** What no order has at first. */
 export const freshOrder = () => ({ payments: [], marks: [], vouchers: [], tracking: [], hiddenFrom: [] })
@@ -94,7 +93,7 @@ export function receiveMoney({ clock }: Town, order: StoreOrderRow, { userId, am
 export function closeOrder(db: Db, order: StoreOrderRow, status: typeof timedOut | typeof cancelled) {
   if (!isLive(order)) return
   order.status = status
-  takeBack(db, storeCatalogue, order.lines)
+  takeBack(db, storeShelves, order.lines)
   freeCoupons(db, order.id)
 }
 

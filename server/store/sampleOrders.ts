@@ -9,7 +9,7 @@ import type { SoldLine } from '../commerce/selling'
 import type { Db, Seed } from '../core'
 import { personNamed } from '../world/people'
 import { pictureAddress } from '../world/pictures'
-import { storeGoods } from './catalogue'
+import { storeGoods } from './goods'
 import type { StoreOrderRow } from './orders'
 import { storeNamed, templateOf } from './stores'
 import type { StoreTransferRow } from './transfers'
@@ -95,15 +95,6 @@ const readLine = (line: string) => {
   return { name, quantity: Number(quantity) }
 }
 
-const isOver = ({ state }: SampleOrder) => state === 'cancelled' || state === 'timedOut'
-
-/** How many pieces of a goods the town has ordered and not lost again. */
-export const soldInTown = (store: string, goods: string) =>
-  samples
-    .filter((order) => order.store === store && !isOver(order))
-    .flatMap((order) => order.goods.split(' ').map(readLine))
-    .reduce((sum, { name, quantity }) => sum + (name === goods ? quantity : 0), 0)
-
 const linesFor = (db: Db, { store, goods }: SampleOrder): SoldLine[] =>
   goods.split(' ').map((line) => {
     const { name, quantity } = readLine(line)
@@ -151,7 +142,7 @@ function rowOf({ db, now }: Seed, sample: SampleOrder, index: number): Omit<Stor
   }
 }
 
-export function sampleOrders(seed: Seed) {
+export function sampleStoreOrders(seed: Seed) {
   return samples.map((sample, index) => rowOf(seed, sample, index))
 }
 

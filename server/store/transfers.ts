@@ -9,7 +9,6 @@ import { returnWords } from '../commerce/refundWords'
 import { Refusal, sameId, secretId, table, type Db, type Id, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { orderSide, paidOf, storeOrders, totalOf, type StoreOrderRow } from './orders'
-import { sampleTransfers } from './sampleOrders'
 import { joinStoreChat } from './publishing'
 import { stores, templateOf } from './stores'
 
@@ -29,7 +28,7 @@ export interface StoreTransferRow {
   heldUntil?: number
 }
 
-export const storeTransfers = table<StoreTransferRow>('storeTransfers', sampleTransfers)
+export const storeTransfers = table<StoreTransferRow>('storeTransfers')
 
 const isOffered = ({ status }: StoreTransferRow) => status === waiting || status === approved
 

@@ -1,6 +1,7 @@
 import { payments } from '../../server/commerce/payments'
 import { categoriesOf } from '../../server/commerce/catalogue'
-import { groupCatalogue, groupGoods } from '../../server/groupBuy/catalogue'
+import { groupCatalogue } from '../../server/groupBuy/catalogue'
+import { groupGoods } from '../../server/groupBuy/goods'
 import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
 import {
   groupOrderLines,

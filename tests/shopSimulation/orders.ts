@@ -2,11 +2,10 @@ import { coupons } from '../../server/commerce/coupons'
 import { walletFlows } from '../../server/commerce/income'
 import { payments, type PaymentTarget } from '../../server/commerce/payments'
 import type { Db } from '../../server/core'
-import { groupGoods } from '../../server/groupBuy/catalogue'
+import { groupGoods } from '../../server/groupBuy/goods'
 import { costOfDispatch, dispatches, dispatchOf, type DispatchRow } from '../../server/groupBuy/dispatches'
 import { linesIn, orderOf } from '../../server/groupBuy/dispatching'
 import { groupBuyNamed } from '../../server/groupBuy/groupBuys'
-import { openOrders } from '../../server/groupBuy/openOrders'
 import { groupOrders, isLive, linesOf, nodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
 import { groupTransfers } from '../../server/groupBuy/transfers'
 import type { GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
@@ -36,7 +35,6 @@ const buyerNames = ['林小满', '小鹿', '阿圆', '青柠汽水']
  */
 export async function playOrders(seed: number, settle: () => Promise<unknown>) {
   const { db, clock, chance, lineOf: line, mostly, play } = createStory(seed, settle)
-  openOrders(db)
   const groupBuy = groupBuyNamed(db, chance.pick(titles))
   const goods = db(groupGoods).filter(({ shopId }) => shopId === groupBuy.id)
   const faultsOfStock = watchStock(goods)

@@ -1,6 +1,7 @@
 import { createApp } from '../../server/core/app'
 import { createBackend } from '../../server/core/backend'
 import '../../server/routes'
+import { fillTown } from '../../server/samples'
 import { TransportError, transportCodes } from '@/platform/http'
 import type { Chance } from '../simulation/chance'
 import type { Timeline } from '../simulation/timeline'
@@ -8,6 +9,7 @@ import type { Timeline } from '../simulation/timeline'
 /** The local backend behind a bad network: answers come late, requests and answers get lost. */
 export function createShop(timeline: Timeline, chance: Chance) {
   const backend = createBackend()
+  fillTown(backend.db)
   const app = createApp(backend)
   const weather = { isBad: true }
   const slowest = chance.pick([100, 400, 6000])

@@ -1,7 +1,7 @@
 import { coupons } from '../../server/commerce/coupons'
 import { walletFlows } from '../../server/commerce/income'
 import { payments } from '../../server/commerce/payments'
-import { stallGoods } from '../../server/stall/catalogue'
+import { stallGoods } from '../../server/stall/goods'
 import { dueFor, isLive, ordersOf, stallOrders } from '../../server/stall/orders'
 import { stallNamed } from '../../server/stall/stalls'
 import { stallTickets, ticketOf, ticketsOf } from '../../server/stall/tickets'

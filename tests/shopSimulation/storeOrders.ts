@@ -3,8 +3,7 @@ import { coupons } from '../../server/commerce/coupons'
 import { walletFlows } from '../../server/commerce/income'
 import { payments } from '../../server/commerce/payments'
 import type { Db } from '../../server/core'
-import { openSamples } from '../../server/openSamples'
-import { storeGoods } from '../../server/store/catalogue'
+import { storeGoods } from '../../server/store/goods'
 import { isLive, paidOf, restOf, storeOrders, totalOf, type StoreOrderRow } from '../../server/store/orders'
 import { storeNamed } from '../../server/store/stores'
 import { storeTransfers } from '../../server/store/transfers'
@@ -25,7 +24,6 @@ const buyerNames = ['林小满', '小鹿', '七七同学', '青柠汽水']
  */
 export async function playStoreOrders(seed: number, settle: () => Promise<unknown>) {
   const { db, clock, chance, lineOf: line, mostly, play } = createStory(seed, settle)
-  openSamples(db)
   const store = storeNamed(db, chance.pick(['云朵杂货铺', '小熊仓库']))
   const isOnline = store.paymentType === collection.platform
   const goods = db(storeGoods).filter(({ shopId }) => shopId === store.id)
