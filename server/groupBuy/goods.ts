@@ -1,16 +1,20 @@
 import type { CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import type { GiftRow } from '../commerce/gifts'
-import { sampleCategories, sampleGoods, sampleSpecifications } from '../commerce/sampleShelves'
+import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table } from '../core'
-import { filledGroupBuys } from './filledGroupBuys'
-import { groupBuyNamed } from './groupBuys'
+import { groupBuyNamed, sampleGroupBuys } from './groupBuys'
+import { shelves } from './sampleShelves'
 
-export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filledGroupBuys))
-export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) =>
-  sampleGoods(filledGroupBuys, db(groupCategories).all()),
-)
+/** Whatever has become of them since, the town's first group-buys sell what their titles promised. */
+const filled: FilledShop[] = sampleGroupBuys.map(({ title, type }, index) => ({
+  shopId: index + 1,
+  shelves: shelves[title] ?? (type ? [] : [{ goods: [] }]),
+}))
+
+export const groupCategories = table<CategoryRow>('groupCategories', () => sampleCategories(filled))
+export const groupGoods = table<GoodsRow>('groupGoods', ({ db }) => sampleGoods(filled, db(groupCategories).all()))
 export const groupSpecifications = table<SpecificationRow>('groupSpecifications', ({ db }) =>
-  sampleSpecifications(filledGroupBuys, db(groupGoods).all()),
+  sampleSpecifications(filled, db(groupGoods).all()),
 )
 export const groupShelves = { categories: groupCategories, goods: groupGoods, specifications: groupSpecifications }
 

@@ -1,11 +1,11 @@
 import { toFen } from '../../src/utils/money'
 import { approve, realNames } from '../account/realNames'
-import type { Arrivals } from '../commerce/arrivals'
+import type { Arrivals } from '../commerce/incomingMoney'
 import { findPayment, type Payment, type PaymentTarget } from '../commerce/payments'
 import { anyone, ok, refuse, route, text } from '../core'
-import { groupArrivals } from '../groupBuy/arrivals'
-import { storeArrivals } from '../store/arrivals'
-import { stallArrivals } from '../stall/arrivals'
+import { groupArrivals } from '../groupBuy/incomingMoney'
+import { storeArrivals } from '../store/incomingMoney'
+import { stallArrivals } from '../stall/incomingMoney'
 
 // What providers outside tell the real backend: here the app's device panel speaks for them.
 

@@ -3,7 +3,7 @@ import type { GiftRow } from '../commerce/gifts'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table } from '../core'
 import { sampleStalls } from './sampleStalls'
-import { shelvesOf } from './shelves'
+import { shelvesOf } from './sampleShelves'
 import { stallNamed } from './stalls'
 
 /** Only the town's first stalls: one that was set up before somebody asked for goods brings its own. */

@@ -1,7 +1,7 @@
 import type { CategoryRow, GoodsRow, SpecificationRow } from '../commerce/catalogue'
 import { sampleCategories, sampleGoods, sampleSpecifications, type FilledShop } from '../commerce/sampleShelves'
 import { table, type Seed } from '../core'
-import { shelvesOf } from './shelves'
+import { shelvesOf } from './sampleShelves'
 import { stores } from './stores'
 
 /** The ids of shops that were opened since are later moments; they bring their own goods. */

@@ -6,7 +6,7 @@ import { table, type Db } from '../core/table'
 import { detailOf, listingOf, online, type Listing } from '../world/listings'
 import { named } from '../world/named'
 import { sampleStores } from './sampleStores'
-import { storeDrafts } from './storeDrafts'
+import { storeDrafts } from './sampleDrafts'
 import { storeTypeNamed } from './storeTypes'
 
 export interface StoreRow extends PersonalStoreSettings, Listing {

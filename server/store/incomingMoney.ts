@@ -1,6 +1,6 @@
 import { moneySource } from '../../src/utils/codes'
 import type { ChatPlace } from '../chat/rules'
-import type { Arrivals } from '../commerce/arrivals'
+import type { Arrivals } from '../commerce/incomingMoney'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
 import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'

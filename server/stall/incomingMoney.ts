@@ -1,5 +1,5 @@
 import { moneySource } from '../../src/utils/codes'
-import type { Arrivals } from '../commerce/arrivals'
+import type { Arrivals } from '../commerce/incomingMoney'
 import { bookExpense } from '../commerce/income'
 import { dueFor, stallOrders } from './orders'
 import { payOrder } from './paying'
