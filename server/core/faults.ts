@@ -55,8 +55,6 @@ export function createFaults(sessions: Sessions) {
   }
 }
 
-export type Faults = ReturnType<typeof createFaults>
-
 /** The JSON text, page or envelope that the fault answers with; undefined when the call itself goes through. */
 export function faultAnswer({ status, code, success, message, body, html }: Fault): Response | undefined {
   if (html !== undefined) return new Response(html, { status: status ?? 200, headers: { 'Content-Type': 'text/html' } })

@@ -49,5 +49,3 @@ export function createSms(clock: Clock, print: (line: string) => void) {
     latest: (count: number) => newestFirst().slice(0, count),
   }
 }
-
-export type Sms = ReturnType<typeof createSms>

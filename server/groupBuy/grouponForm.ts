@@ -1,3 +1,4 @@
+import type { GrouponSettings } from '../../src/api/groupon'
 import { groupBuyState } from '../../src/utils/codes'
 import { checkIntroduced, checkLocked, code, codeOrNone, listingReaders } from '../commerce/listingForm'
 import { figure, orNone, readFields, Refusal, text, whole, type Readers } from '../core'
@@ -11,7 +12,8 @@ function moment(value: unknown) {
   return read
 }
 
-const readers: Readers<GroupBuyRow> = {
+/** Every field of the form has one: without it, what was typed would be dropped under "保存成功". */
+const readers: Readers<GroupBuyRow> & Required<Readers<GrouponSettings>> = {
   ...listingReaders,
   type: code('拼团类型', 1),
   title: (value) => text(value, { name: '标题', least: 0, most: 20 }),

@@ -1,3 +1,4 @@
+import type { BoothSettings } from '../../src/api/booth'
 import { stallState } from '../../src/utils/codes'
 import { checkIntroduced, checkLocked, code, listingReaders } from '../commerce/listingForm'
 import { orNone, readFields, Refusal, text, type Readers } from '../core'
@@ -10,7 +11,8 @@ const clockTime = (value: unknown) => {
   return dateTime(moment)
 }
 
-const readers: Readers<StallRow> = {
+/** Every field of the form has one: without it, what was typed would be dropped under "保存成功". */
+const readers: Readers<StallRow> & Required<Readers<BoothSettings>> = {
   ...listingReaders,
   type: code('摊位类型', 2),
   title: (value) => text(value, { name: '摊位名称', least: 0, most: 100 }),

@@ -1,3 +1,4 @@
+import type { PersonalStoreSettings } from '../../src/api/personalStore'
 import { storeState } from '../../src/utils/codes'
 import { postageTemplates } from '../commerce/freight'
 import { checkIntroduced, checkLocked, checkPayee, code, listingReaders } from '../commerce/listingForm'
@@ -6,7 +7,8 @@ import { people, type Person } from '../world/people'
 import type { StoreRow } from './stores'
 import { storeTypes } from './storeTypes'
 
-const readers: Readers<StoreRow> = {
+/** Every field of the form has one: without it, what was typed would be dropped under "保存成功". */
+const readers: Readers<StoreRow> & Required<Readers<PersonalStoreSettings>> = {
   ...listingReaders,
   name: (value) => text(value, { name: '店铺名称', least: 0, most: 100 }),
   notice: (value) => text(value, { name: '公告', least: 0, most: 1000, asTyped: true }),
