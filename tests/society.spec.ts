@@ -44,7 +44,9 @@ test('people follow a society, apply with an answer and belong to one at most', 
   await page.getByPlaceholder('你最宝贝的一个谷子是？').fill('第一枚吧唧')
   await button(page, '确定').click()
   await says(page, '申请已发送')
-  await expect(button(page, '已申请')).toBeVisible()
+  await expect(page.getByText('发现更多社团...')).toBeVisible()
+  await page.goto('/#/pages/Societies/SocietiesHome?id=2')
+  await expect(topButton(page, '已申请')).toBeVisible()
   expect(server.requests.of('corporationApply/applyAdd')[0]!.body).toEqual({ corporationId: 2, answer: '第一枚吧唧' })
 
   const member = await openPhone({ as: me, address: '/pages/Societies/SocietiesHome' })
