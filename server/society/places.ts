@@ -26,8 +26,9 @@ export interface PlaceRow {
 export interface Founding {
   name: string
   introduction: string
-  /** "post-09", which also lies behind the card. */
+  /** "goods-27" */
   picture: string
+  background: string
   tags: string
   /** The owner, after "/" the helpers, after another "/" the rest. */
   people: string
@@ -35,13 +36,13 @@ export interface Founding {
   checkStatus?: number
 }
 
-export function foundedPlace(db: Db, { name, introduction, picture, tags, question = '', checkStatus }: Founding) {
-  const address = pictureAddress(`${picture}.webp`)
+export function foundedPlace(db: Db, founding: Founding) {
+  const { name, introduction, picture, background, tags, question = '', checkStatus } = founding
   return {
     name,
     introduction,
-    picture: address,
-    background: address,
+    picture: pictureAddress(`${picture}.webp`),
+    background: pictureAddress(`${background}.webp`),
     tagIds: tags.split(' ').map((tag) => tagNamed(db, tag).id),
     joinMethod: question ? 1 : 0,
     question,
