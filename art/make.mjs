@@ -8,6 +8,7 @@ import { fileURLToPath } from 'node:url'
 import gifenc from 'gifenc'
 import { format, resolveConfig } from 'prettier'
 import sharp from 'sharp'
+import { clubPictures } from './clubs.mjs'
 import { film } from './film.mjs'
 import { grey, iconPictures, icons, iconSvg } from './icons.mjs'
 import { circling, hopping } from './loading.mjs'
@@ -62,7 +63,7 @@ for (const [tab, icon] of Object.entries({ home: 'home', group: 'group', message
 
 for (const [path, [icon, colours]] of Object.entries(iconPictures))
   await writePng(`images/${path}.png`, iconSvg(icon, colours))
-for (const [path, svg] of Object.entries(scenes)) await writePng(`images/${path}.png`, svg)
+for (const [path, svg] of Object.entries({ ...scenes, ...clubPictures })) await writePng(`images/${path}.png`, svg)
 
 // The drawn pictures: each source says its size; empty states stay vectors, but for two that have other addresses
 const emptyPictures = { 'empty/posts': 'none-list', 'empty/default': 'profileIcon/EmptyStateNotification' }
