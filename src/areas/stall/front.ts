@@ -5,8 +5,8 @@ import { selectBoothGoodsType } from '@/api/boothGoodsType'
 import type { FrontSettings, FrontShelf } from '@/commerce/front/frontSettings'
 import { countPopups } from '@/commerce/front/openPopups'
 import { hasLimits, hasSpecifications } from '@/commerce/goods/figures'
-import { stateText } from '@/components/StallCard/stateText'
 import { memberRole, shopKind, stallState } from '@/utils/codes'
+import { getCodeLabel } from '@/utils/codeTable'
 import { picturesOf } from '@/utils/picturesOf'
 
 const shelf: FrontShelf = {
@@ -33,7 +33,7 @@ export const stallFront: FrontSettings<Booth> = {
     title: stall.title,
     pictures: picturesOf(stall.fileDto),
     tags: stall.tagDtos ?? [],
-    state: stateText(stall),
+    state: getCodeLabel('StallStatus', stall.status),
     isOpen: stall.status === stallState.open,
   }),
   followFlag: 'isAttentionBoothOwner',
