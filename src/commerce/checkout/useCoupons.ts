@@ -1,5 +1,6 @@
 import { inject, provide, shallowRef, type InjectionKey } from 'vue'
 import { selectDiscountCoupon, type DiscountCoupon } from '@/api/discountCoupon'
+import { isAboutCoupon } from '@/api/refusals'
 import type { Id } from '@/utils/sameId'
 
 export interface TakenCoupon extends Pick<DiscountCoupon, 'amount' | 'limitAmount'> {
@@ -26,7 +27,7 @@ export function useCoupons(query: { userTypes?: number[]; type: number }, drop?:
   provide(askKey, ask)
 
   function refused(reason: string) {
-    if (!reason.includes('优惠')) return
+    if (!isAboutCoupon(reason)) return
     drop?.(none)
     void ask()
   }

@@ -11,6 +11,7 @@ import { quietly } from '@/api/quietly'
 import type { ReceiveAddress } from '@/api/receiveAddress'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
+import { isAboutFees } from '@/api/refusals'
 import { isPayable } from '@/areas/groupBuy/stock/dispatchMoney'
 import { useTakenCoupon } from '@/commerce/checkout/useTakenCoupon'
 import { useRecord } from '@/composables/useRecord'
@@ -99,7 +100,7 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
 
   /** After a payment: where the parcel costs another sum by now, its page shows that, with the same address and coupon. */
   function refused(reason: string) {
-    if (!reason.includes('费用')) return void followEnd()
+    if (!isAboutFees(reason)) return void followEnd()
     const { id, groupDtoList } = dispatch.value!
     const goods = groupDtoList.flatMap((group) => group.pendingDeliveryDto.map((item) => item.id))
     const address = copyOf(dispatch.value!)
