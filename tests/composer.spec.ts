@@ -162,7 +162,7 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
   await page.getByRole('button', { name: '没人用过的标签 新' }).click()
   await expect(page.getByRole('button', { name: '移除标签 没人用过的标签' })).toBeVisible()
 
-  const lotteryRow = page.getByRole('button', { name: /^设置抽送/ })
+  const lotteryRow = page.locator('button.gift')
   await lotteryRow.click()
   await page.getByRole('button', { name: '选择', exact: true }).first().click()
   await expect(lotteryRow).not.toHaveText('设置抽送')
@@ -261,7 +261,7 @@ test('a place near the phone is found, also in a city that is its own province',
   const place = page.getByRole('listitem').filter({ hasText: /\d米 / }).nth(1)
   const name = await place.locator('strong').innerText()
   await place.click()
-  await expect(page.getByRole('button', { name: /^标记地点/ })).toContainText(name)
+  await expect(button(page, name)).toBeVisible()
   await publish(page)
   await expect(page).toHaveURL(/pages\/article\/article/)
   expect(server.requests.of('article/pubArticle')[0]?.body).toMatchObject({ location: name, ipAddress: '310000' })

@@ -122,7 +122,7 @@ test('an activity that could not be kept stays, one that was goes on later, and 
   await title.fill('灯塔速写')
   await page.getByPlaceholder('添加正文').fill('带水\n带帽子\na<b 也来')
 
-  const days = page.getByRole('button', { name: /^(请选择时间|活动时间)/ })
+  const days = page.locator('button.calendar')
   await days.click()
   await button(page, '请输入结束时间').click()
   await says(page, '请先选择开始时间')
@@ -134,7 +134,7 @@ test('an activity that could not be kept stays, one that was goes on later, and 
   await days.click()
   await pickDays(page)
   await button(page, '确定').click()
-  await expect(days).toContainText(/活动时间(\d{4}-\d\d-\d\d) - \1/)
+  await expect(days).toContainText(/^(\d{4}-\d\d-\d\d) - \1$/)
 
   server.faults.add({ path: 'activity/draft', message: '稍后再试' })
   await page.goBack()
@@ -148,7 +148,7 @@ test('an activity that could not be kept stays, one that was goes on later, and 
 
   await compose.click()
   await expect(title).toHaveValue('灯塔速写')
-  await expect(days).toContainText('活动时间')
+  await expect(days).toHaveText(/ - /)
   server.faults.add({ path: 'activity/create', drop: 'answer' })
   const publish = topButton(page, '发布活动')
   await publish.click()
