@@ -42,13 +42,16 @@ export interface Run {
   /** From when on each group's messages are missing, by group id; without a time everything is. */
   cursors: Moments
   isStopped: boolean
+  /** Nobody waits for it, or the user has heard that it fails. */
+  isQuiet: boolean
 }
 
 /** Asks the server for what one run still misses, and stores it page by page. */
 export function createPulls({ store, api, now, setNotificationCount }: Deps, missed: MissedState) {
   async function ask<Query>(current: Run, call: Call<Query>, query: Query) {
     if (current.isStopped) throw new Stopped()
-    const { data } = await quietly(() => call(query))
+    const send = () => call(query)
+    const { data } = await (current.isQuiet ? quietly(send) : send())
     if (current.isStopped) throw new Stopped()
     return data
   }

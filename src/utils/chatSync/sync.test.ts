@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { isQuiet } from '@/api/quietly'
 import { encodeMessageContent } from '../chatStorge'
 import { serverTimeText } from '../serverTime'
 import { createChatStore } from '../chatStorge/store'
@@ -28,7 +29,7 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, token = 'token
   } as Record<keyof ChatApi, ReturnType<typeof vi.fn>>
   const store = createChatStore(storage)
   const done = vi.fn()
-  const after = vi.fn(() => () => {})
+  const after = vi.fn((_time: number, _retry: () => void) => () => {})
   const sync = createChatSync({
     store,
     storage,
@@ -76,21 +77,28 @@ test('pages are asked as far as the unread number reaches, or until one is short
   expect(store.countUnread('private_1_2', 1)).toBe(27)
 })
 
-test('a failing conversation keeps no other from being pulled, and the run is tried again', async () => {
+test('a failing conversation keeps no other from being pulled, and the run is tried again without a word', async () => {
   const reason = new Error('网络中断')
+  const heard: boolean[] = []
   const { sync, store, done, after } = setUp({
     selectChatFriends: answer([
       { friendId: 5, type: 1, unreadCount: 1 },
       { friendId: 6, type: 1, unreadCount: 1, memberRole: 3 },
       { friendId: 2, type: 0, unreadCount: 1 },
     ]),
-    selectChatGroupMessage: vi.fn().mockRejectedValue(reason),
+    selectChatGroupMessage() {
+      heard.push(!isQuiet())
+      throw reason
+    },
     selectChatMessage: answer(rows(1)),
   })
   await sync.syncOfflineChat()
   expect(store.countUnread('private_1_2', 1)).toBe(1)
   expect(done).toHaveBeenCalledWith({ skipped: true, reason: 'request-error', savedCount: 0, error: reason })
   expect(after).toHaveBeenCalledTimes(1)
+  after.mock.calls[0]![1]()
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
+  expect(heard).toEqual([true, false])
 })
 
 test('a connection made during a run is followed by one more run, never by two at a time', async () => {

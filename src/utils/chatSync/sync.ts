@@ -42,14 +42,15 @@ export function createChatSync(deps: Deps) {
   }
 
   /** Never two at a time: who asks during a run gets its result. */
-  async function syncOfflineChat(): Promise<SyncResult> {
+  async function syncOfflineChat({ isQuiet = false } = {}): Promise<SyncResult> {
     if (run) return run.result
     stopRetry()
     if (!deps.getAccessToken()) return { skipped: true, reason: 'not-login', savedCount: 0 }
     const myId = deps.myId()
     if (!myId) return { skipped: true, reason: 'missing-user', savedCount: 0 }
 
-    const current: Run = { myId, cursors: missed.begin(myId, pulls.groupCursors(myId)), isStopped: false }
+    const cursors = missed.begin(myId, pulls.groupCursors(myId))
+    const current: Run = { myId, cursors, isStopped: false, isQuiet }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
     deps.started()
@@ -64,7 +65,7 @@ export function createChatSync(deps: Deps) {
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
       // The connection may hold for hours: without another try, nothing would ask again until it breaks.
-      stopRetry = deps.after(retryTime, () => void syncOfflineChat())
+      stopRetry = deps.after(retryTime, () => void syncOfflineChat({ isQuiet: true }))
       retryTime = Math.min(retryTime * 2, lastRetry)
     } else {
       missed.complete(myId)
@@ -86,7 +87,9 @@ export function createChatSync(deps: Deps) {
         const saved = await work()
         savedCount += saved
       } catch (error) {
-        if (!(error instanceof Stopped)) errors.push(error)
+        if (error instanceof Stopped) return
+        errors.push(error)
+        current.isQuiet = true
       }
     }
 
