@@ -1,4 +1,6 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useUserStore } from '@/stores/user'
 import { chatStore, encodeMessageContent } from '@/utils/chatStorge'
 import {
   buildConversationRow,
@@ -12,7 +14,11 @@ import {
 const myId = '1'
 const noon = new Date(2026, 11, 23, 12).getTime()
 
-beforeEach(() => void vi.useFakeTimers({ now: noon }))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useUserStore().setUserInfo({ id: 1, name: '林小满' })
+  vi.useFakeTimers({ now: noon })
+})
 afterEach(() => {
   vi.useRealTimers()
   chatStore.writeChatStore({})
@@ -58,8 +64,8 @@ it('never puts words into another member’s mouth', () => {
   expect(preview()).toBe('阿圆: 几点到')
   say(2, 4, '', encodeMessageContent('image', 'a.png'))
   expect(preview()).toBe('小鹿: [图片]')
-  say(3, 1, '林小满', text('九点'))
-  expect(preview()).toBe('九点')
+  say(3, 1, '', text('九点'))
+  expect(preview()).toBe('林小满: 九点')
 })
 
 it('does not show the server’s last message of a conversation that was cleared here', () => {

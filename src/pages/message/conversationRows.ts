@@ -1,4 +1,5 @@
 import type { ChatFriend } from '@/api/chatFriend'
+import { useUserStore } from '@/stores/user'
 import {
   chatStore,
   groupConversationKey,
@@ -108,8 +109,9 @@ function describe(row: ConversationRow, myId: string): Conversation {
   const content = chatStore.isKnown(key)
     ? latestContent
     : messagePreviewText(normalizeChatMessage({ content: row.content ?? '' }))
-  const isMine = lastMessage?.fromUserId === myId
-  const speaker = row.groupId && !isMine ? lastMessage?.fromUserName || row.lastGroupUserName : ''
+  // My own messages have no name until the server sends them back.
+  const unnamed = lastMessage?.fromUserId === myId ? useUserStore().getUserInfo()?.name : row.lastGroupUserName
+  const speaker = row.groupId && (lastMessage?.fromUserName || unnamed)
   const timestamp = lastMessage?.timestamp ?? readMoment(row.createTime)?.getTime() ?? 0
   return {
     row,
