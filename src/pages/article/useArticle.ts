@@ -29,7 +29,7 @@ export function useArticle({ id, originType }: ArticleQuery) {
     const answer = await getArticle({ id, originType: Number(originType) || 0 })
     if (!answer.data) {
       toast('加载失败')
-      throw new Error('加载失败')
+      throw new Error('No post came')
     }
     const { files, tags, atUsers, isAttentionAuthor } = answer.data
     const lists = { files: files ?? [], tags: tags ?? [], atUsers: atUsers ?? [] }
