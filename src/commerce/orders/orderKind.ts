@@ -88,6 +88,8 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
     ask: (order: Order, payment: { phoneType: number; payType: PayType }) => Promise<ApiResponse<PaymentData>>
     /** Tells the server that a payment did not go through. */
     report: (order: Order, tradeNo: string) => Promise<unknown>
+    /** Sellers see, too, through whom an order can be paid online. */
+    providerForSellers?: boolean
     /** How long an online order waits for its first payment; then it stands in `timedOut`. */
     window: (order: Order) => { since?: string | null; minutes: number } | false
     timedOut: number

@@ -115,6 +115,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
       status === unpaid &&
       (queueOrderTime ? { since: queueOrderTime, minutes: 15 } : { since: createTime, minutes: 30 }),
     timedOut,
+    providerForSellers: true,
   },
   paid: ({ payAmount }) => toFen(payAmount),
   refund: ({ id, payStatus, paymentType }) =>

@@ -107,6 +107,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
     report: ({ id }, tradeNo) => payFailPersonalStoreOrderPay({ id, tradeNo }),
     window: ({ status, createTime }) => status === unpaid && { since: createTime, minutes: 30 },
     timedOut,
+    providerForSellers: true,
   },
   paid: ({ orderPays }) => sumOf(orderPays?.filter(isNodePaid), ({ payAmount }) => toFen(payAmount)),
   codes: ({ storeId }) => selectPayTypePicPersonalStore(storeId),
