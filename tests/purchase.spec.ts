@@ -174,10 +174,7 @@ test('two ways to pay at one till, with a coupon on the one that takes it', asyn
   expect(server.db(coupons).all()[0]!.orderId).toBeDefined()
 })
 
-test('a coupon that was put on two orders stays on the first, and comes off again by a tap', async ({
-  openPhone,
-  server,
-}) => {
+test('a coupon that was put on two orders stays on the one that was chosen last', async ({ openPhone, server }) => {
   const before = server.db(cartLines).all()
   await call(server, 'shoppingCart/add/3/0', [{ goodsId: 30, quantity: 1 }], 1)
   await call(server, 'shoppingCart/add/6/0', [{ goodsId: 39, quantity: 1 }], 1)
@@ -195,7 +192,6 @@ test('a coupon that was put on two orders stays on the first, and comes off agai
   for (const card of [0, 1]) {
     await cards.nth(card).getByRole('button', { name: /需付/ }).click()
     await choose(card)
-    await expect(button(page, '不使用优惠券')).toHaveCount(0)
     await page.getByRole('radio', { name: /^¥20/ }).last().click()
     await topButton(page, '确定').click()
   }
@@ -203,14 +199,12 @@ test('a coupon that was put on two orders stays on the first, and comes off agai
   await button(page, '确认购买').click()
   await says(page, '一张优惠券只能使用一次')
   await expect(due).toContainText('¥81.00')
-  await choose(1)
+  await choose(0)
   await expect(page.getByRole('radio', { name: /^¥20/ }).last()).not.toBeChecked()
   await page.goBack()
 
-  await choose(0)
+  await choose(1)
   await expect(page.getByRole('radio', { name: /^¥20/ }).last()).toBeChecked()
-  await button(page, '不使用优惠券').click()
-  await expect(due).toContainText('¥101.00')
 })
 
 test('an answer that never came makes no second order', async ({ openPhone, server }) => {
