@@ -19,11 +19,9 @@ export type FigureChanges = Partial<Record<FigureKey, FigureChange>>
 
 const operatorWords = { [batchOperator.add]: '加', [batchOperator.subtract]: '减', [batchOperator.set]: '改为' }
 
-/** "全部价格加" and "2.00元". */
-export const figureSentence = (key: FigureKey, { type, value }: FigureChange) => ({
-  words: `全部${figures[key].word}${operatorWords[type as 0]}`,
-  value: `${value}${figures[key].unit}`,
-})
+/** "全部价格加 2.00元" */
+export const figureSentence = (key: FigureKey, { type, value }: FigureChange) =>
+  `全部${figures[key].word}${operatorWords[type as 0]} ${value}${figures[key].unit}`
 
 /** The fields of a batch call; what wasn't chosen is left out. */
 export const figureFields = ({ price, total, weight }: FigureChanges): Partial<GoodsBatch> => ({

@@ -39,14 +39,12 @@ export const usualTexts: BatchTexts = {
   placeholder: '批量在商品名前面添加文字',
 }
 
-function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey, texts: BatchTexts) {
+function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey) {
   if (!changes[key]) return undefined
-  if (key === 'name') return { words: texts.row, value: changes.name!.value }
-  if (key === 'limit') return { words: '修改限购', value: `起购：${changes.limit!.min} 限购：${changes.limit!.max}` }
-  if (key === 'status') {
-    return { words: '状态设置', value: getCodeLabel('GroupCommodityGoodsStatus', changes.status!.value) }
-  }
-  if (key === 'freeze') return { words: '冻结设置', value: getCodeLabel('CommodityIsFrozen', changes.freeze!.value) }
+  if (key === 'name') return changes.name!.value
+  if (key === 'limit') return `起购：${changes.limit!.min} 限购：${changes.limit!.max}`
+  if (key === 'status') return getCodeLabel('GroupCommodityGoodsStatus', changes.status!.value)
+  if (key === 'freeze') return getCodeLabel('CommodityIsFrozen', changes.freeze!.value)
   return figureSentence(key as FigureKey, changes[key as FigureKey]!)
 }
 
@@ -54,7 +52,7 @@ export const changeRows = (offered: readonly GoodsChangeKey[], changes: GoodsCha
   offered.map((key) => ({
     key,
     title: key === 'name' ? texts.row : key === 'total' && texts.stock ? `修改${texts.stock}` : titles[key],
-    chosen: sentenceOf(changes, key, texts),
+    chosen: sentenceOf(changes, key),
   }))
 
 /** The fields of a batch call; what wasn't chosen is left out. */
