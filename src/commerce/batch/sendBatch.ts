@@ -7,12 +7,10 @@ import { confirmDialog, toast } from '@/platform/messages'
  * reads them again, or every further try would fail as well.
  */
 export async function sendBatch(
-  count: number,
   send: () => Promise<unknown>,
   refused: () => unknown,
 ): Promise<'done' | 'unsure' | undefined> {
-  const question = `已选${count}，一经确认更改，即不可撤销`
-  if (!(await confirmDialog(question, { danger: true, cancelText: '再想想' }))) return undefined
+  if (!(await confirmDialog('一经确认更改，即不可撤销', { danger: true, cancelText: '再想想' }))) return undefined
   try {
     await send()
   } catch (error) {
