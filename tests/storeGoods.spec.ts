@@ -27,7 +27,7 @@ test('looking changes nothing, and what is on the shelf is locked', async ({ ope
   const page = await openPhone({ as: seller, address: shelfOf(server) })
   const badge = goodsCards(page).first()
   await expect(badge.getByLabel('商品名')).toBeDisabled()
-  await expect(badge.getByLabel('库存')).toBeDisabled()
+  await expect(badge.locator('input:enabled')).toHaveCount(0)
   const goods = goodsNamed(server, '海盐徽章')
   takeStock(goods, 4)
   await badge.getByRole('button', { name: '编辑' }).click()

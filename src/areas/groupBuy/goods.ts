@@ -12,7 +12,7 @@ import {
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
 import { usualFigures } from '@/commerce/goods/figures'
-import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
+import { usualWords, type GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { selectCategories } from './categories'
 
@@ -47,5 +47,6 @@ export const groupCard: GoodsCardSettings = {
   namePlaceholder: '请输入商品名',
   longestName: 25,
   figures: usualFigures,
+  words: usualWords,
   refusal: (action) => (action === '编辑' ? '违规商品无法再次编辑' : action === '上架' ? '' : '违规商品进行操作'),
 }

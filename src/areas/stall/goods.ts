@@ -10,7 +10,7 @@ import {
   updateBoothGoodsMaster,
   type BoothGoods,
 } from '@/api/boothGoodsMaster'
-import type { GoodsCardSettings, GoodsFigures } from '@/commerce/goods/goodsCard'
+import { usualWords, type GoodsCardSettings, type GoodsFigures } from '@/commerce/goods/goodsCard'
 import { priceRange, stockRange } from '@/commerce/goods/figures'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { selectCategories } from './categories'
@@ -50,6 +50,7 @@ export const stallCard: GoodsCardSettings = {
   title: '制品',
   namePlaceholder: '请输入制品名',
   figures: stallFigures,
+  words: usualWords,
   refusal: (action) => (action === '编辑' || action === '上架' ? `违规商品无法再次${action}` : `违规商品无法${action}`),
   keepsPictureOpen: true,
 }

@@ -14,7 +14,6 @@ import { selectForStorePersonalStoreGoodsType } from '@/api/personalStoreGoodsTy
 import { usualFigures } from '@/commerce/goods/figures'
 import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
-import { formatCountShort } from '@/utils/validate'
 
 export const storeGoodsShelf: GoodsShelfSettings<PersonalStoreGoods> = {
   pageSize: 1000,
@@ -30,6 +29,7 @@ export const storeGoodsShelf: GoodsShelfSettings<PersonalStoreGoods> = {
   takeOffSale: addDownPersonalStoreGoodsMaster,
   move: movePersonalStoreGoodsMaster,
   texts: {
+    added: '添加成功',
     remove: '确定要删除该商品吗？',
     takeOffSale: '确定要下架该商品吗？',
     putOnSale: '确定要上架该商品吗？',
@@ -44,10 +44,8 @@ export const storeCard: GoodsCardSettings = {
   title: '商品',
   namePlaceholder: '请输入商品名',
   longestName: 25,
-  figures: {
-    ...usualFigures,
-    priceRange: ({ minPrice, maxPrice }) => `${formatCountShort(minPrice)}~${formatCountShort(maxPrice)}`,
-  },
+  figures: usualFigures,
+  words: { price: '价格：', priceUnit: '元', stock: '库存：', stockUnit: '个', noStock: '0' },
   refusal: (action) => (action === '上架' ? '' : '违规商品无法进行操作'),
   locksOnSale: true,
 }

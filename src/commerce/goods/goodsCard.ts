@@ -9,6 +9,19 @@ export interface GoodsFigures {
   stockRange: (goods: Goods) => string
 }
 
+/** The words around a price and a stock. */
+export interface FigureWords {
+  price: string
+  sign?: string
+  priceUnit?: string
+  stock: string
+  stockUnit?: string
+  noStock: string
+}
+
+/** As group-buys and stalls have them. */
+export const usualWords: FigureWords = { price: '价格:', sign: '¥', stock: '库存:', noStock: '输入库存数量' }
+
 export type CardAction = '置顶' | '置底' | '上移' | '下移' | '复制' | '编辑' | '上架'
 
 /** What differs between the cards of the kinds of shops. */
@@ -20,6 +33,7 @@ export interface GoodsCardSettings {
   /** Takes out of a typed name what can't stay, and may say so. */
   cleanName?: (typed: string) => string
   figures: GoodsFigures
+  words: FigureWords
   /** What is said to who does this with a blocked goods; nothing where the tap does nothing. */
   refusal: (action: CardAction) => string
   /** What buyers see by now is changed only in the editor. */

@@ -2,7 +2,7 @@ import type { GrouponGoods } from '@/api/grouponGoodsMaster'
 import type { GrouponGoodsType } from '@/api/grouponGoodsType'
 import type { ApiResponse } from '@/api/request'
 import { usualFigures } from '@/commerce/goods/figures'
-import type { GoodsCardSettings } from '@/commerce/goods/goodsCard'
+import { usualWords, type GoodsCardSettings } from '@/commerce/goods/goodsCard'
 import type { GoodsShelfSettings } from '@/commerce/goods/goodsShelfSettings'
 import { toast } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
@@ -90,6 +90,7 @@ export const adjustedCard: GoodsCardSettings = {
     return name
   },
   figures: usualFigures,
+  words: usualWords,
   refusal: () => '',
   staysOpen: true,
   removesOnSale: true,
