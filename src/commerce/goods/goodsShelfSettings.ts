@@ -30,6 +30,8 @@ export interface GoodsShelfSettings<Row extends ShelfGoods> {
   texts: {
     /** Where the new card alone doesn't say enough. */
     added?: string
+    /** The copy stands at the end, mostly out of sight. */
+    copied?: string
     toBottom?: string
     remove: string | ((goods: Row) => DialogOptions)
     removed?: string

@@ -57,9 +57,8 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
       await Promise.all([settle(row.id), list.rest()])
       const answer = await settings.copy(row.id).catch(missed)
       if (!answer) return
-      // It stands at the end, mostly out of sight.
       list.append(answer.data)
-      toast('复制成功')
+      if (texts.copied) toast(texts.copied)
     }, rowsMoved)
 
   const remove = (list: GoodsList<Row>, row: Row, main?: Row) =>

@@ -63,6 +63,7 @@ export function adjustedGoodsShelf(averagesChanged?: () => void) {
     move: (goods, direction) => move(write(goods), direction),
     texts: {
       added: '添加成功',
+      copied: '复制成功',
       toBottom: '置底成功',
       remove: ({ name }) => ({
         title: '删除商品',
