@@ -1,6 +1,9 @@
 import type { GrouponGoods } from '@/api/grouponGoodsMaster'
-import { hasSpecifications } from '@/commerce/goods/figures'
+import { hasSpecifications, usualFigures, wideStockRange } from '@/commerce/goods/figures'
+import type { GoodsFigures } from '@/commerce/goods/goodsCard'
 import { maxPrice, maxStock, maxWeight } from '@/utils/validate'
+
+export const editorFigures: GoodsFigures = { ...usualFigures, stockRange: wideStockRange }
 
 export const isGift = ({ gift }: GrouponGoods) => gift === 1
 

@@ -1,4 +1,9 @@
 import type { BoothGoods } from '@/api/boothGoodsMaster'
+import { wideStockRange } from '@/commerce/goods/figures'
+import type { GoodsFigures } from '@/commerce/goods/goodsCard'
+import { stallFigures } from './goods'
+
+export const editorFigures: GoodsFigures = { ...stallFigures, stockRange: wideStockRange }
 
 export const isGift = ({ gift }: BoothGoods) => gift === 1
 

@@ -1,11 +1,15 @@
 import type { PersonalStoreGoods } from '@/api/personalStoreGoodsMaster'
-import { hasSpecifications, priceRange, priceText, usualFigures } from '@/commerce/goods/figures'
+import { hasSpecifications, priceText, usualFigures } from '@/commerce/goods/figures'
 import type { GoodsFigures } from '@/commerce/goods/goodsCard'
+
+/** One figure where both ends are equal. */
+const range = (least: string, most: string) => (least === most ? least : `${least}~${most}`)
 
 export const editorFigures: GoodsFigures = {
   ...usualFigures,
-  priceRange: (goods) =>
-    goods.minPrice === goods.maxPrice ? priceText(goods.minPrice ?? goods.price ?? 0) : priceRange(goods),
+  priceRange: ({ price, minPrice = price ?? 0, maxPrice = minPrice }) =>
+    range(priceText(minPrice), priceText(maxPrice)),
+  stockRange: ({ residue, minTotal = Number(residue), maxTotal = minTotal }) => range(`${minTotal}`, `${maxTotal}`),
 }
 
 /** What an empty field means. */

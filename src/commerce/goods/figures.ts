@@ -21,6 +21,9 @@ export const priceRange = ({ minPrice, maxPrice: most }: Goods) =>
 
 export const stockRange = ({ minTotal, maxTotal }: Goods) => `${minTotal ?? 0}~${maxTotal ?? 0}`
 
+/** In editors, where there is room for the exact figures. */
+export const wideStockRange = ({ minTotal, maxTotal }: Goods) => `${minTotal ?? 0} ~ ${maxTotal ?? 0}`
+
 export const hasLimits = ({ initialQuantity, limitQuantity }: Goods) =>
   Boolean(Number(initialQuantity) && Number(limitQuantity))
 export const limitsText = ({ initialQuantity, limitQuantity }: Goods) =>
