@@ -112,7 +112,7 @@ test('each goods stands once, also where only a part of the list has been read',
   expect(new Set(await names()).size).toBe(25)
 })
 
-test('a batch reads as a sentence, changes all or none, and is looked at after a lost answer', async ({
+test('a batch tells what was chosen, changes all or none, and is looked at after a lost answer', async ({
   openPhone,
   server,
   expectedErrors,
@@ -164,6 +164,11 @@ test('the editor keeps the category, what was sold, and no price for a gift', as
   const { id, categoryId } = goodsNamed(server, '草莓贴纸')
   const page = await openPhone({ as: seller, address: `/pages/Products/EditProduct?id=${id}` })
   await page.getByRole('button', { name: /^分类/ }).click()
+  await button(page, '添加分类').click()
+  await page.getByPlaceholder('请输入分类名称').fill('会在黑夜里发光的贴纸们')
+  await topButton(page, '确定').click()
+  await says(page, '分类名称不能超过10个字')
+  await topButton(page, '取消').click()
   await topButton(page, '确定').click()
   await page.getByLabel('商品名称').fill('草莓贴纸 新版')
   takeStock(server.db(stallGoods).find(id)!, 4)
