@@ -12,9 +12,7 @@ export interface Figure {
 export interface FiguresGroup {
   title: string
   figures: readonly Figure[]
-  /** A whole, how much of it has gone, and what is left: a bar shows them. */
-  stock?: readonly [whole: Figure, gone: Figure, left: Figure]
-  /** Below the figures. */
+  /** What they leave out. */
   note?: string
   /** Where they are looked after. */
   link?: { text: string; go: () => unknown }
@@ -29,15 +27,11 @@ export interface FiguresSettings {
   groups: readonly FiguresGroup[]
 }
 
-export const goodsFigures: Pick<FiguresGroup, 'figures' | 'stock'> = {
-  figures: [
-    { field: 'soldOutNum', label: '售罄商品', tint: 'pink' },
-    { field: 'upNum', label: '已上架' },
-    { field: 'waitUpNum', label: '待上架', tint: 'amber' },
-  ],
-  stock: [
-    { field: 'total', label: '总库存' },
-    { field: 'soldNum', label: '已售出' },
-    { field: 'remainNum', label: '剩余库存' },
-  ],
-}
+export const goodsFigures: readonly Figure[] = [
+  { field: 'soldOutNum', label: '售罄商品', tint: 'pink' },
+  { field: 'upNum', label: '已上架' },
+  { field: 'waitUpNum', label: '待上架', tint: 'amber' },
+  { field: 'total', label: '总库存' },
+  { field: 'soldNum', label: '已售出' },
+  { field: 'remainNum', label: '剩余库存' },
+]
