@@ -1,6 +1,5 @@
 import type { GrouponForm } from '@/api/groupon'
 import { payeeOf } from '@/commerce/settings/payee'
-import { getCodeLabel } from '@/utils/codeTable'
 
 /** What the settings page decides; everything else of the record belongs to other pages. */
 const fields = [
@@ -35,10 +34,3 @@ export const settingsOf = (record: GrouponForm): GroupSettings => ({
   shipType: 0,
   stockpileType: record.stockpileType || 0,
 })
-
-/** Choices with the number that belongs to them: "定尾 20%", "团长优先 10分钟". */
-export const paymentText = ({ payType, payPercent }: Pick<GrouponForm, 'payType' | 'payPercent'>) =>
-  getCodeLabel('PaymentMethod', payType) + (payPercent ? ` ${payPercent}%` : '')
-export const priorityText = (form: Pick<GrouponForm, 'preemptionType' | 'preemptionTime'>) =>
-  getCodeLabel('GroupPriorityPurchaseSetting', form.preemptionType) +
-  (form.preemptionTime ? ` ${form.preemptionTime}分钟` : '')
