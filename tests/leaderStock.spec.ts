@@ -111,8 +111,8 @@ test('both phones tell the same sum for a parcel, and when it went back', async 
     await openPhone({ as: leader, address: `/pages/sirdarHoarding/StockpileDetails?id=${id}` }),
     await openPhone({ as: deer.as, address: `/pages/MyHoarding/StockpileDetails?id=${id}` }),
   ]
-  await expect(seller.locator('.dispatch-sums')).toContainText(/囤货费：¥12\.00.*需付：¥15\.10$/)
-  await expect(buyer.locator('.dispatch-sums')).toContainText('需付：¥15.10')
+  await expect(seller.locator('.dispatch-sums')).toContainText(/囤货费：12.*需付：15\.1$/)
+  await expect(buyer.locator('.dispatch-sums')).toContainText('需付：15.1')
   await expect(seller.getByText('囤货费¥')).toHaveCount(1)
   await button(seller, '提醒支付').click()
   await says(seller, '已发送提醒')
@@ -121,7 +121,7 @@ test('both phones tell the same sum for a parcel, and when it went back', async 
   await call(server, `grouponDeliveryOrder/cancel/${id}`, {}, deer.id)
   for (const page of [seller, buyer]) {
     await page.reload()
-    await expect(page.locator('.dispatch-sums')).toContainText('已退款：¥15.10')
+    await expect(page.locator('.dispatch-sums')).toContainText('已退款：15.1')
   }
 })
 

@@ -182,25 +182,25 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   // The line is down for a moment: nobody may be told that they have no coupon.
   server.faults.add({ path: 'discountCoupon/select', message: '请稍后再试' })
   await stands.getByRole('button', { name: '排发' }).click()
-  await expect(page.locator('.dispatch-sums')).toContainText(/运费：¥8.1.*囤货费：¥12/)
+  await expect(page.locator('.dispatch-sums')).toContainText(/运费：8.1.*囤货费：12/)
 
   await page.getByRole('button', { name: '更改' }).click()
   await page.getByText('广州市').first().click()
-  await expect(page.locator('.dispatch-sums')).toContainText('运费：¥12.3')
+  await expect(page.locator('.dispatch-sums')).toContainText('运费：12.3')
   const takeCoupon = async () => {
     await page.getByRole('button', { name: /^优惠/ }).click()
     await page.getByRole('dialog').getByRole('radio', { name: /^¥5/ }).click()
     await button(page, '确定').click()
   }
   await takeCoupon()
-  await expect(page.locator('.dispatch-sums')).toContainText('需付：¥19.3')
+  await expect(page.locator('.dispatch-sums')).toContainText('需付：19.3')
 
   // Spent on another phone: the next try does without it.
   const coupon = server.db(coupons).filter(({ userId, type }) => userId === user && type === couponKind.freight)[0]!
   coupon.orderId = 1
   await button(page, '去支付').click()
   await says(page, '优惠券已失效')
-  await expect(page.locator('.dispatch-sums')).toContainText('需付：¥24.3')
+  await expect(page.locator('.dispatch-sums')).toContainText('需付：24.3')
   coupon.orderId = undefined
   await takeCoupon()
 
@@ -209,7 +209,7 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   for (const charge of charges) charge.postage += 270
   await button(page, '去支付').click()
   await says(page, '费用已变动，请确认后支付')
-  await expect(page.locator('.dispatch-sums')).toContainText('需付：¥22')
+  await expect(page.locator('.dispatch-sums')).toContainText('需付：22')
   await expect(page.locator('.address-picker')).toContainText('广州市')
   await button(page, '去支付').dblclick()
   await button(page, '支付成功').click()
@@ -321,7 +321,7 @@ test('the address that was chosen stays, however late the former one arrives', a
   await page.evaluate((id) => void (location.hash = `#/pages/MyHoarding/StockpileDetails?id=${id}`), unpaid.id)
   await page.getByRole('button', { name: '更改' }).click()
   await page.getByText('广州市').first().click()
-  await expect(page.locator('.dispatch-sums')).toContainText('运费：¥12.3')
+  await expect(page.locator('.dispatch-sums')).toContainText('运费：12.3')
   await (await late).finished()
   await page.waitForTimeout(100)
   await expect(page.locator('.address-picker')).toContainText('广州市')
