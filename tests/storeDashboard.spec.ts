@@ -40,6 +40,15 @@ test('an owner takes a store down once, and deletes it only when nobody waits fo
   await expect(page).not.toHaveURL(/StoreManagement/)
 })
 
+test('a store that did not come has nothing to press but the way to try again', async ({ openPhone, server }) => {
+  server.faults.add({ path: `personalStore/select/${storeIn(server).id}`, message: '系统繁忙' })
+  const page = await openPhone({ as: owner, address: dashboardOf(server) })
+  await expect(button(page, '重新加载')).toBeVisible()
+  await expect(button(page, '删除店铺')).toHaveCount(0)
+  await button(page, '重新加载').click()
+  await expect(button(page, '删除店铺')).toBeVisible()
+})
+
 test('helpers are told what is not theirs, and one poster serves both buttons', async ({ openPhone, server }) => {
   const helper = await openPhone({ as: '13800138002', address: dashboardOf(server) })
   await expect(button(helper, '下架店铺')).toBeEnabled()
