@@ -11,7 +11,7 @@ const gap = 4
 const [width, height] = [columnWidth - 2 * gap, scheduleRowHeight - 2 * gap]
 const corner = 16
 const inset = 12
-const face = 40
+const face = 50
 const mark = 28
 const lineHeight = 25
 

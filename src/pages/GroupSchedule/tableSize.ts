@@ -1,9 +1,10 @@
 /** Every size of the table is fixed, in design units: where a cell stands is arithmetic, whatever is drawn. */
-export const scheduleRowHeight = 100
+export const scheduleRowHeight = 114
 export const columnWidth = 146
+export const leastColumns = 4
 export const headWidth = { goods: 108, user: 152 }
-export const namesHeight = 132
-export const figuresHeight = 112
+export const namesHeight = 172
+export const figuresHeight = 152
 export const dividerHeight = 50
 /** Room beneath the last row while sets are moved: it can be pulled up from the edge, where the table runs on. */
 export const footHeight = 190
