@@ -25,14 +25,16 @@ interface Wrapped {
   records?: unknown[]
   list?: unknown[]
   rows?: unknown[]
+  total?: number
 }
 
-/** Some lists come wrapped in a record. */
+/** Some lists come wrapped in a record, and some with their total beside them. */
 function listIn(data: unknown) {
   if (Array.isArray(data)) return data
   const { records, list, rows } = (data ?? {}) as Wrapped
   return records ?? list ?? rows ?? []
 }
+const totalIn = ({ data, total }: ApiResponse<unknown>) => (data as Wrapped | null)?.total ?? total ?? NaN
 
 /**
  * One paged list: pages counted from 1, a page counts only when it has arrived, answers to an older request are
@@ -76,7 +78,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       const answers = await Promise.all(pages.map((at) => load(at, size)))
       if (asked !== requestId) return false
 
-      const totals = answers.map((answer) => answer.total ?? NaN)
+      const totals = answers.map(totalIn)
       const totalSent = totals[totals.length - 1]!
       const removedMeanwhile = removedCount - movedUp
       const lowest = Math.min(...totals)
