@@ -137,9 +137,9 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
       } catch (reason) {
         toastReason(reason, '删除超配失败，请稍后重试')
         if (isOutage(reason)) return
-        // It was asked about what is no longer so.
-        doomed.value = undefined
         await loadBox({ silent: true })
+        // It was asked about what is no longer so.
+        if (splits.get(String(record.typeId))?.serialNo !== record.serialNo) doomed.value = undefined
       }
     })
 
