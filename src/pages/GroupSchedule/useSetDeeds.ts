@@ -104,12 +104,11 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       await (tool.value === 'undo' ? undo(slot) : askScope(slot))
     })
 
-  /** Position cards that are left, where it is known. */
-  const cards = ref<number>()
+  /** Position cards that are left. Where nobody knows, the server decides. */
   const countCards = () =>
     countNumGrouponLocant({ grouponId: groupId, status: 0, valid: 1 }).then(
-      ({ data }) => void (cards.value = Number(data)),
-      () => void (cards.value = undefined),
+      ({ data }) => Number(data),
+      () => Infinity,
     )
 
   /** It costs cards: a rise whose answer got lost may have happened, and others rise meanwhile. */
@@ -122,9 +121,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       const { slot, row } = found
       if (row <= 1) return toast('当前已经是第一排')
       const price = Math.max(1, Number(groupBuy.value?.adjustStandard) || 1)
-      await countCards()
-      // Where nobody knows, the server decides.
-      if (cards.value !== undefined && cards.value < price) return toast('位次卡不足')
+      if ((await countCards()) < price) return toast('位次卡不足')
       const where = `${boxName(box.value)}-${goodsNameOf(slot)}从第${row}排移动至第${row - 1}排`
       const question = `确认使用${price}张位次卡将${where}？`
       if (!(await confirmDialog(question, { title: '确认修改', confirmText: '确定' }))) return
@@ -141,5 +138,5 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       }
     })
 
-  return { act, mayAct, isChoosingScope, isWholeOnly, transfer, cards, countCards, rise }
+  return { act, mayAct, isChoosingScope, isWholeOnly, transfer, rise }
 }

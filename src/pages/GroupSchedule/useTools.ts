@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { quietly } from '@/api/quietly'
 import { confirmDialog } from '@/platform/messages'
 import { holdBackWhile } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
@@ -21,9 +20,6 @@ export function useTools(schedule: Schedule, groupId: Id) {
   const boxDeeds = useBoxDeeds(schedule, groupId, end)
   const setDeeds = useSetDeeds(schedule, groupId, tool)
 
-  /** The order must stay as it was when it began, until it has been saved. */
-  const isSorting = computed(() => tool.value === 'drag' || tool.value === 'rise')
-
   async function begin(item: ManageItem) {
     if (!(await schedule.holdGrid())) return
     if (item === 'batch-add') return void (boxDeeds.isAdding.value = true)
@@ -36,7 +32,6 @@ export function useTools(schedule: Schedule, groupId: Id) {
       'cancel-schedule': 'undo' as const,
       transfer: 'transfer' as const,
     }[item]
-    if (tool.value === 'rise') void quietly(setDeeds.countCards)
   }
 
   function cancel() {
@@ -63,14 +58,8 @@ export function useTools(schedule: Schedule, groupId: Id) {
     if (tool.value === 'split') return '选好了'
     return tool.value === 'drag' && (sorting.busy.value ? '保存中...' : '确定修改')
   })
-  /** What to tap, or how often one still can. */
-  const hint = computed(() => {
-    if (tool.value === 'split') return '点选从哪一行开始'
-    const { value: cards } = setDeeds.cards
-    return tool.value === 'rise' && cards !== undefined ? `剩余${cards}张位次卡` : undefined
-  })
 
-  return { tool, isSorting, begin, cancel, confirm, confirmText, hint, sorting, boxDeeds, setDeeds }
+  return { tool, begin, cancel, confirm, confirmText, sorting, boxDeeds, setDeeds }
 }
 
 export type Tools = ReturnType<typeof useTools>
