@@ -40,13 +40,14 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   /** It costs somebody their place: what is asked about is what the server has this second. */
   async function undo(tapped: GrouponSortChart) {
     if (!(await withOverlay('加载中', () => loadBox()))) return
-    const slot = find(tapped)?.slot
+    const slot = tapped.id ? find(tapped)?.slot : tapped
     if (!slot) return toast('该商品已不在排表中')
     const goods = goodsNameOf(slot)
     const question = isManager.value
       ? `确认撤排【${holderName(slot)}】${boxName(box.value)}-【${goods}】？撤排后无法恢复，请谨慎操作`
       : `确认撤排【${goods}】？撤排后无法恢复，请谨慎操作。`
     if (!(await confirmDialog(question, { danger: true, confirmText: '确认撤排' }))) return
+    if (!slot.id) return toast('未获取到排表记录ID')
     try {
       const isFresh = await withOverlay('操作中', async () => {
         const isGone = async () => (await loadBox({ silent: true })) && !find(slot)
