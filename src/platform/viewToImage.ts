@@ -7,11 +7,11 @@ export const mostPixels = 16e6
  * A view as a picture. The browser has laid it out; a canvas repeats its grounds, borders, pictures, drawn shapes and
  * lines of text, each where it stands. It knows what posters are made of and no more: no shadows, no transforms but
  * mirrored pictures, no text cut off by "…". Pictures must have loaded from an address that may be read (data:, blob:,
- * the app's own).
+ * the app's own). `sharpness`: its pixels for each of the view's, unless that is too many.
  */
-export async function viewToImage(view: HTMLElement): Promise<Blob> {
+export async function viewToImage(view: HTMLElement, sharpness = 2): Promise<Blob> {
   const { left, top, width, height } = view.getBoundingClientRect()
-  const scale = Math.min(2, Math.sqrt(mostPixels / (width * height)))
+  const scale = Math.min(sharpness, Math.sqrt(mostPixels / (width * height)))
   const canvas = document.createElement('canvas')
   canvas.width = Math.floor(width * scale)
   canvas.height = Math.floor(height * scale)

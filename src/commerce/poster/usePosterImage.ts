@@ -39,6 +39,8 @@ interface PosterImageOptions {
   forgiving?: boolean
   /** What else is to come into the view, once its pictures are there. */
   build?: () => Promise<unknown>
+  /** See `viewToImage`. */
+  sharpness?: number
 }
 
 /**
@@ -48,7 +50,7 @@ interface PosterImageOptions {
 export function usePosterImage(
   view: Readonly<Ref<HTMLElement | undefined>>,
   addresses: () => readonly string[],
-  { forgiving = false, build }: PosterImageOptions = {},
+  { forgiving = false, build, sharpness }: PosterImageOptions = {},
 ) {
   /** What to draw for an address. */
   const pictures = ref<Record<string, string>>({})
@@ -85,7 +87,7 @@ export function usePosterImage(
   async function draw() {
     await preload()
     await build?.()
-    return registerFile(await viewToImage(view.value!), 'poster.png').path
+    return registerFile(await viewToImage(view.value!, sharpness), 'poster.png').path
   }
 
   /** Answers the local file's path. */

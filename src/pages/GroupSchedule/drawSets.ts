@@ -15,6 +15,9 @@ const face = 50
 const mark = 28
 const lineHeight = 25
 
+/** Its codes are small: many who get the picture scan them from another screen. */
+export const posterSharpness = 3
+
 /** Milliseconds of drawing until the screen gets a turn. */
 const mostAtOnce = 24
 
@@ -37,7 +40,10 @@ export async function drawSets(
   )
 
   const whole = { width: headWidth.goods + columns.length * columnWidth, height: rowsIn(columns) * scheduleRowHeight }
-  const scale = Math.min((2 * canvas.clientWidth) / whole.width, Math.sqrt(mostPixels / (whole.width * whole.height)))
+  const scale = Math.min(
+    (posterSharpness * canvas.clientWidth) / whole.width,
+    Math.sqrt(mostPixels / (whole.width * whole.height)),
+  )
   canvas.width = Math.floor(whole.width * scale)
   canvas.height = Math.floor(whole.height * scale)
   const brush = canvas.getContext('2d')!
