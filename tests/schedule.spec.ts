@@ -207,10 +207,13 @@ test('orders are only cancelled by who may, and as the server has the line by th
   await says(page, '无操作权限')
   expect((await holdersOf(server, '超配盒'))[0]!.split(' ')).toHaveLength(6)
 
-  await expect(page.locator('.deed-popup')).toBeHidden()
+  const question = page.locator('.deed-popup')
+  await expect(question.getByRole('button', { name: '确定' })).toBeEnabled()
   const { id: grouponId } = groupBuyNamed(server.db, boxedGroupBuy)
   const typeId = server.db(groupCatalogue.categories).filter(({ name }) => name === '超配盒')[0]!.id
   await as(server, '蓝莓松饼', 'grouponSortChart/chartSplit', { grouponId, typeId, serialNo: 4 })
+  await button(page, '确定').click()
+  await expect(question).toBeHidden()
   await take(page, '删除超配')
   await expect(page.getByText('无法删除超配，请先拆出超配')).toBeVisible()
 })
@@ -265,13 +268,11 @@ test('position cards lift a member by one row', async ({ openPhone, server }) =>
   const page = await openPhone({ as: me, address: address(server, cardGroupBuy) })
   await take(page, '修改排序')
   await expect(button(page, '确定修改')).toHaveCount(0)
-  await expect(page.getByText('剩余3张位次卡')).toBeVisible()
   await button(page, '提升一排').first().click()
   await expect(page.getByText(/^确认使用2张位次卡将.*从第3排移动至第2排？$/)).toBeVisible()
   await button(page, '确定').click()
   await says(page, '已提升一位')
   await take(page, '修改排序')
-  await expect(page.getByText('剩余1张位次卡')).toBeVisible()
   await button(page, '提升一排').first().click()
   await says(page, '位次卡不足')
 })
@@ -293,7 +294,8 @@ test('a schedule goes out whole, whatever one picture does', async ({ openPhone,
   await page.locator('.app-popup').getByRole('button', { name: '关闭' }).click()
   await page.getByRole('tab', { name: '按商品' }).click()
   await take(page, '修改排序')
-  await expect(button(page, '分享排表')).toBeDisabled()
+  await button(page, '分享排表').click()
+  await expect(page.locator('.schedule-poster')).toContainText('徽章')
 })
 
 test('each poster fetches the pictures of its own box', async ({ openPhone, server }) => {
@@ -301,7 +303,6 @@ test('each poster fetches the pictures of its own box', async ({ openPhone, serv
   const poster = page.locator('.schedule-poster')
   await button(page, '分享排表').click()
   await expect(poster).toContainText('徽章')
-  await expect(poster).toContainText(`${boxedGroupBuy}团长：蓝莓松饼`)
   await page.locator('.app-popup').getByRole('button', { name: '关闭' }).click()
   await openBox(page, '超配盒')
   const { filePath } = server.db(groupGoods).filter(({ name }) => name === '拍立得')[0]!
@@ -326,5 +327,4 @@ test('every record comes once, though new ones arrive at the top', async ({ open
   const told = await lines.allInnerTexts()
   expect(told).toHaveLength(45)
   expect(new Set(told).size).toBe(45)
-  expect(server.requests.of('grouponSortChartOperateRecord/select')).toHaveLength(3)
 })

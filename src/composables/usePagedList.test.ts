@@ -165,6 +165,14 @@ describe('a paged list', () => {
     expect(list.finished.value).toBe(ended)
   })
 
+  it('that ends by a total beside its wrapped rows', async () => {
+    const { list, asked } = listed({ end: 'total' })
+    void list.refresh()
+    await asked[0]!.settle({ records: rows(1, 10), total: 10 } as never)
+    await turn()
+    expect(list.finished.value).toBe(true)
+  })
+
   it('skips nothing after rows were removed', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()
