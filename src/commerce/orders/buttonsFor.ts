@@ -22,22 +22,20 @@ interface Acts<Step, Way extends string> {
 }
 
 const payments: readonly string[] = ['继续支付', '支付', '支付尾款'] satisfies Payment[]
-const neverMain = ['删除订单', '已确认不再加收尾款']
-/** In a list somebody else's step is rarely what its reader has come for. */
-const plainOnCards = ['提醒发货', '提醒收货', '提醒团长不再加收尾款']
 
 /** What can be done with an order now, on its page or on its card in a list. */
 export function buttonsFor<Order extends AnyOrder, Step extends string, Way extends string>(
-  { buttons, cards, steps }: OrderKind<Order, Step, Way>,
+  { buttons, cards, steps, plain }: OrderKind<Order, Step, Way>,
   order: Order,
-  { side, mayUse = () => true }: OrderView,
+  { side, mayUse = () => true }: OrderView<Step | Way | Payment>,
   onPage: boolean,
   { take, pay, ways }: Acts<Step, Way>,
 ): OrderButton[] {
   const entry = (onPage ? undefined : cards?.[side]?.[order.status]) ?? buttons[side][order.status] ?? []
   const names = typeof entry === 'function' ? entry(order) : entry
   return names.flatMap((text, index) => {
-    const isPlain = neverMain.includes(text) || (!onPage && plainOnCards.includes(text))
+    const where = plain[text as Step]
+    const isPlain = where === 'everywhere' || (where === 'on cards' && !onPage)
     const button = (act: () => unknown) => ({ text, main: index === names.length - 1 && !isPlain, act })
     if (!mayUse(text)) return []
     if (payments.includes(text)) return button(pay)

@@ -23,9 +23,9 @@ export interface AnyOrder {
 export type OrderSide = 'buyer' | 'seller'
 
 /** What somebody is to an order, and which buttons of that side they have; all when missing. */
-export interface OrderView {
+export interface OrderView<Button extends string> {
   side: OrderSide
-  mayUse?: (button: string) => boolean
+  mayUse?: (button: Button) => boolean
 }
 
 export interface OrderState {
@@ -60,6 +60,9 @@ export type Buttons<Order, Name extends string> = {
   readonly [status: number]: readonly Name[] | ((order: Order) => readonly Name[])
 }
 
+/** The words on all buttons of one kind of orders. */
+export type ButtonOf<Kind> = Kind extends OrderKind<infer _Order, infer Step, infer Way> ? Step | Way | Payment : never
+
 /**
  * Everything that differs between the orders of the kinds of shops. A `Way` is a button whose work the list or the page
  * does itself.
@@ -76,6 +79,11 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
   buttons: Record<OrderSide, Buttons<Order, Step | Way | Payment>>
   /** What a card in a list offers instead, where that differs. */
   cards?: Partial<Record<OrderSide, Buttons<Order, Step | Way | Payment>>>
+  /**
+   * Steps that are no main button: nowhere, or not on a card, where somebody else's step is rarely what its reader has come
+   * for.
+   */
+  plain: Partial<Record<Step, 'everywhere' | 'on cards'>>
   pay: {
     /** All that is due now; nothing where no payment is. */
     due: (order: Order) => Fen | undefined

@@ -16,14 +16,14 @@ export interface OrderViewer {
  * The server tests every right again. `barred`: the buttons that who helps to run the shop lacks when they buy there.
  */
 export const orderViewIn =
-  (useModes: typeof useGroupStore, barred: readonly string[] = []) =>
+  <Button extends string>(useModes: typeof useGroupStore, barred: readonly Button[] = []) =>
   ({ userRole, auths }: OrderViewer) => {
     const role = roleOf(userRole) ?? memberRole.member
     const isBackOffice = role !== memberRole.member && useModes().IsPersonal === 1
     const hasRights = role === memberRole.owner || hasAuth(auths, GroupAdminPermission.orders)
     const mayManage = isBackOffice && hasRights
-    const mayUse = (button: string) =>
+    const mayUse = (button: Button) =>
       isBackOffice ? mayManage : role === memberRole.member || !barred.includes(button)
-    return { side: isBackOffice ? 'seller' : 'buyer', mayUse, isBackOffice, mayManage } satisfies OrderView &
+    return { side: isBackOffice ? 'seller' : 'buyer', mayUse, isBackOffice, mayManage } satisfies OrderView<Button> &
       Record<string, unknown>
   }

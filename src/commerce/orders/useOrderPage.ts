@@ -11,7 +11,7 @@ import { collection } from '@/utils/codes'
 import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
 import { buttonsFor, type BarButton } from './buttonsFor'
-import { hasPaid, type AnyOrder, type OrderCall, type OrderKind, type OrderView } from './orderKind'
+import { hasPaid, type AnyOrder, type OrderCall, type OrderKind, type OrderView, type Payment } from './orderKind'
 import type { useOrderRecord } from './useOrderRecord'
 import { usePaymentWindow } from './usePaymentWindow'
 
@@ -32,7 +32,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   record: Pick<ReturnType<typeof useOrderRecord<Order>>, 'reload' | 'change' | 'follow' | 'leave'> & {
     order: { readonly value: Order | null | undefined }
   },
-  view: () => OrderView,
+  view: () => OrderView<Step | Way | Payment>,
   { ways, paid, refused, isWaiting = () => false }: PageSettings<Way>,
 ) {
   const { order, reload, change, follow, leave } = record

@@ -4,12 +4,12 @@ import { rowsMoved } from '@/composables/useBusy'
 import { openPage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { buttonsFor, type OrderButton } from './buttonsFor'
-import type { AnyOrder, OrderKind, OrderView } from './orderKind'
+import type { AnyOrder, OrderKind, OrderView, Payment } from './orderKind'
 import { useOrderTabs } from './useOrderTabs'
 
 type Tabs<Order extends AnyOrder> = Parameters<typeof useOrderTabs<Order>>[0]
 
-interface ShopOrders<Order extends AnyOrder, Way extends string> extends Partial<
+interface ShopOrders<Order extends AnyOrder, Way extends string, Button extends string> extends Partial<
   Pick<Tabs<Order>, 'shows' | 'select'>
 > {
   /** The tabs by their titles; null shows all orders. */
@@ -17,7 +17,7 @@ interface ShopOrders<Order extends AnyOrder, Way extends string> extends Partial
   /** What the page of an order has to know of its reader. */
   reader?: () => object
   /** A buyer's when missing. */
-  view?: () => OrderView
+  view?: () => OrderView<Button>
   /** What the list does itself, by the words on its buttons. */
   ways?: Partial<Record<Way, (order: Order) => unknown>>
   /** Something was done to an order: the shop's figures beside the list have changed. */
@@ -38,7 +38,7 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     ways = {},
     changed,
     tell,
-  }: ShopOrders<Order, Way>,
+  }: ShopOrders<Order, Way, Step | Way | Payment>,
 ) {
   const orders = useOrderTabs<Order>({
     tabs: Object.entries(titles).map(([title, status]) => ({ title, status })),

@@ -1,6 +1,6 @@
 import { selectPersonalStoreOrderById, type PersonalStoreOrder } from '@/api/personalStoreOrder'
 import { storeOrders } from '@/areas/store/orders/kind'
-import type { OrderView } from '@/commerce/orders/orderKind'
+import type { ButtonOf, OrderView } from '@/commerce/orders/orderKind'
 import { useOrderMarks } from '@/commerce/orders/useOrderMarks'
 import { useShopOrders } from '@/commerce/orders/useShopOrders'
 import { toast } from '@/platform/messages'
@@ -13,7 +13,7 @@ interface Settings extends Pick<
   Parameters<typeof useShopOrders<PersonalStoreOrder, never, never>>[1],
   'titles' | 'select' | 'reader' | 'changed' | 'tell'
 > {
-  mayUse?: OrderView['mayUse']
+  mayUse?: OrderView<ButtonOf<typeof storeOrders>>['mayUse']
   /** Sends a parcel from the list; the page of its order does it when missing. */
   shipsHere?: boolean
   writeMarks: (order: PersonalStoreOrder, markContent: string) => Promise<unknown>

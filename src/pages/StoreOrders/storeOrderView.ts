@@ -1,8 +1,11 @@
-import type { OrderView } from '@/commerce/orders/orderKind'
+import type { storeOrders } from '@/areas/store/orders/kind'
+import type { ButtonOf, OrderView } from '@/commerce/orders/orderKind'
 import { storeRole } from '@/utils/codes'
 import { roleOf } from '@/utils/roleOf'
 
-const cancelling = '取消订单'
+type Button = ButtonOf<typeof storeOrders>
+
+const cancelling = '取消订单' satisfies Button
 
 /**
  * Who looks at an order: what opens the page says what they are to its store. Without a role that is its buyer; the
@@ -14,7 +17,8 @@ export function storeOrderView({ userRole, auths }: { userRole?: string; auths?:
   const hasRights = Boolean(auths) && auths !== 'false'
   const isSeller = isOwner || hasRights
   /** Who helps with the orders may cancel them; who helps with the goods buys like anybody, but can't take it back. */
-  const mayUse = (button: string) =>
+  const mayUse = (button: Button) =>
     isOwner || (isSeller ? button === cancelling : role === storeRole.buyer || button !== cancelling)
-  return { role, isSeller, side: isSeller ? 'seller' : 'buyer', mayUse } satisfies OrderView & Record<string, unknown>
+  return { role, isSeller, side: isSeller ? 'seller' : 'buyer', mayUse } satisfies OrderView<Button> &
+    Record<string, unknown>
 }

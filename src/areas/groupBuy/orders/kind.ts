@@ -146,6 +146,14 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
     },
   },
 
+  plain: {
+    删除订单: 'everywhere',
+    已确认不再加收尾款: 'everywhere',
+    提醒团长不再加收尾款: 'on cards',
+    提醒发货: 'on cards',
+    提醒收货: 'on cards',
+  },
+
   pay: {
     due: (order) => (payable.includes(order.status) && paymentsOf(order).some(isDue) ? dueNow(order) : undefined),
     made: (order) =>

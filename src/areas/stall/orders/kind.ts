@@ -105,6 +105,8 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     },
   },
 
+  plain: { 删除订单: 'everywhere', 提醒收货: 'on cards' },
+
   pay: {
     due: ({ status, totalAmount, couponAmount }) =>
       status === unpaid ? dueOf(toFen(totalAmount), toFen(couponAmount)) : undefined,

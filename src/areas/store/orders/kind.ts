@@ -100,6 +100,8 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
     seller: { [paid]: ['去发货'], [toShip]: ['去发货'] },
   },
 
+  plain: { 删除订单: 'everywhere', 提醒发货: 'on cards', 提醒收货: 'on cards' },
+
   pay: {
     due: dueNow,
     made: ({ orderPays }) => (orderPays ?? []).filter(isNodePaid).map(({ id }) => id),
