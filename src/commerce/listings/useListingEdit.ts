@@ -20,7 +20,7 @@ export function useListingEdit<Form extends object>(listingId: Id, settings: Lis
 
   const save = () =>
     run(async () => {
-      const wrong = settings.mistake(form.value as Form)
+      const wrong = settings.mistake(form.value!)
       if (wrong) return toast(wrong)
       try {
         await send((record) => settings.update({ ...record, id: listingId }))

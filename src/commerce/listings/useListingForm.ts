@@ -52,7 +52,7 @@ export function useListingForm<Form extends { files: string[] }>(
   const save = (sendIt: () => Promise<unknown>) =>
     inTurn(async () => {
       if (unanswered) await findUnanswered()
-      const [picture] = (form.value as Form).files
+      const [picture] = form.value!.files
       try {
         await sendIt()
       } catch (error) {
@@ -64,7 +64,7 @@ export function useListingForm<Form extends { files: string[] }>(
   /** Saves and goes on: `open` shows the next page, above this one. */
   const goOn = (open: (id: Id) => Promise<unknown>) =>
     run(async () => {
-      const wrong = settings.mistake(form.value as Form)
+      const wrong = settings.mistake(form.value!)
       if (wrong) return toast(wrong)
       try {
         await save(async () => {

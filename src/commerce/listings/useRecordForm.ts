@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import { useKeptWriting } from '@/composables/useKeptWriting'
 import { useRecord } from '@/composables/useRecord'
@@ -17,19 +17,18 @@ export type SentRecord<Form extends object> = Form & { id?: Id }
 
 /** A part of a record that several pages and phones edit; without an id a new one. */
 export function useRecordForm<Form extends object>(firstId: Id | undefined, { pick, read }: RecordFormSettings<Form>) {
-  const form = ref<Form>()
+  const form = ref() as Ref<Form | undefined>
   let id = firstId
   /** What the server has of it. */
-  const saved = ref<Form>()
+  const saved = ref() as Ref<Form | undefined>
 
-  const changes = (): Partial<Form> =>
-    form.value && saved.value ? changedFields(form.value as Form, saved.value as Form) : {}
+  const changes = (): Partial<Form> => (form.value && saved.value ? changedFields(form.value, saved.value) : {})
 
   const { takeBack } = useKeptWriting(
     usePage().address,
     () => (Object.keys(changes()).length || id !== firstId ? { id, changes: copyOf(changes()) } : undefined),
     // Another page goes on with it: here stands only what was saved.
-    () => void (form.value = copyOf(saved.value as Form) as never),
+    () => void (form.value = copyOf(saved.value)),
   )
   /** What was written here before the login ended. */
   let kept: { id?: Id; changes: Partial<Form> } | undefined
@@ -40,17 +39,17 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     const record = id ? await read(id) : {}
     if (!form.value) {
       const known = pick(record)
-      saved.value = copyOf(known) as never
-      form.value = { ...known, ...kept?.changes } as never
+      saved.value = copyOf(known)
+      form.value = { ...known, ...kept?.changes }
     }
     return { data: form.value } as ApiResponse<Form | undefined>
   })
 
   async function send<Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) {
     const record: Partial<Form> = id ? await read(id) : {}
-    const sent = copyOf(form.value as Form)
-    const answer = await call({ ...record, ...pick(record), ...changedFields(sent, saved.value as Form), id })
-    saved.value = sent as never
+    const sent = copyOf(form.value!)
+    const answer = await call({ ...record, ...pick(record), ...changedFields(sent, saved.value!), id })
+    saved.value = sent
     return answer
   }
 
@@ -66,7 +65,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     setId: (given: Id) => void (id = given),
     /** A record that the server has got from here without an answer: it may hold what has been taken out since. */
     async takeOver(given: Id) {
-      saved.value = copyOf(pick(await read(given))) as never
+      saved.value = copyOf(pick(await read(given)))
       id = given
     },
   }
