@@ -10,7 +10,7 @@ import { format, resolveConfig } from 'prettier'
 import sharp from 'sharp'
 import { clubPictures } from './clubs.mjs'
 import { film } from './film.mjs'
-import { grey, iconPictures, icons, iconSvg } from './icons.mjs'
+import { iconPictures, icons, iconSvg } from './icons.mjs'
 import { circling, hopping } from './loading.mjs'
 import { levelBadge } from './levelBadge.mjs'
 import { withMascot } from './mascot.mjs'
@@ -51,15 +51,6 @@ export const icons = { ...drawings, 'edit-outline': drawings.edit, delete: drawi
 
 export type IconName = keyof typeof icons`
 writeFileSync(iconsFile, await format(iconsModule, settings))
-
-// The tab bar
-const active = { line: '#2d66be', fill: '#e6f0ff' }
-for (const [tab, icon] of Object.entries({ home: 'home', group: 'group', message: 'chat', profile: 'me' })) {
-  for (const [name, colours] of Object.entries({ [tab]: grey, [`${tab}-active`]: active })) {
-    write(`images/tabbar/${name}.svg`, iconSvg(icon, { ...colours, size: 24 }))
-    await writePng(`images/tabbar/${name}.png`, iconSvg(icon, { ...colours, size: 81 }))
-  }
-}
 
 for (const [path, [icon, colours]] of Object.entries(iconPictures))
   await writePng(`images/${path}.png`, iconSvg(icon, colours))
