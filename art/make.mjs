@@ -10,7 +10,7 @@ import { format, resolveConfig } from 'prettier'
 import sharp from 'sharp'
 import { clubPictures } from './clubs.mjs'
 import { film } from './film.mjs'
-import { iconPictures, icons, iconSvg } from './icons.mjs'
+import { iconPictures, icons } from './icons.mjs'
 import { circling, hopping } from './loading.mjs'
 import { levelBadge } from './levelBadge.mjs'
 import { withMascot } from './mascot.mjs'
@@ -52,9 +52,8 @@ export const icons = { ...drawings, 'edit-outline': drawings.edit, delete: drawi
 export type IconName = keyof typeof icons`
 writeFileSync(iconsFile, await format(iconsModule, settings))
 
-for (const [path, [icon, colours]] of Object.entries(iconPictures))
-  await writePng(`images/${path}.png`, iconSvg(icon, colours))
-for (const [path, svg] of Object.entries({ ...scenes, ...clubPictures })) await writePng(`images/${path}.png`, svg)
+for (const [path, svg] of Object.entries({ ...iconPictures, ...scenes, ...clubPictures }))
+  await writePng(`images/${path}.png`, svg)
 
 // The drawn pictures: each source says its size; empty states stay vectors, but for two that have other addresses
 const emptyPictures = { 'empty/posts': 'none-list', 'empty/default': 'profileIcon/EmptyStateNotification' }
