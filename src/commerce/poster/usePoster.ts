@@ -10,7 +10,9 @@ export function usePoster(shop: () => { id?: Id; role?: number } | undefined) {
   const open = () => void (isOpen.value = wasOpened.value = Boolean(shop()?.id))
 
   const actions = computed(() =>
-    shop()?.role === memberRole.owner ? [] : [{ key: 'report', label: '举报', icon: 'flag' as const }],
+    shop()?.role === memberRole.owner
+      ? []
+      : [{ key: 'report', label: '举报', image: '/static/images/profileIcon/report.png' }],
   )
   function report() {
     isOpen.value = false

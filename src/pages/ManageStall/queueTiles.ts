@@ -6,14 +6,17 @@ import { memberRole, stallKind } from '@/utils/codes'
 /** What a buyer finds at a stall: its goods, and their own place in its line. */
 export function buyerTiles({ id: stallId, type, mySerialNo }: Booth): QueueTile[] {
   const goods: QueueTile = {
-    ...{ title: '查看制品', icon: 'bag' },
+    ...{ title: '查看制品', picture: '/static/images/Stall/Products.png' },
     go: () => openPage('/pages/StallOrderdetails/index', { stallId }),
   }
   if (type !== stallKind.queue) return [goods]
   return [
     { title: '我的号码', count: { now: mySerialNo } },
     goods,
-    { title: '查看排号', icon: 'list', go: () => openPage('/pages/StallQueueDetails/index', { stallId }) },
+    {
+      ...{ title: '查看排号', picture: '/static/images/process/queue-verify.png' },
+      go: () => openPage('/pages/StallQueueDetails/index', { stallId }),
+    },
   ]
 }
 
@@ -30,7 +33,7 @@ export function sellerTiles({ id, type, currSerialNo, maxQueueNum }: Booth, role
     ...(isQueue
       ? [
           {
-            ...{ title: '管理排号', icon: 'list' as const },
+            ...{ title: '管理排号', picture: '/static/images/process/queue-verify.png' },
             go: () => openPage('/pages/StallManageQueues/index', { id }),
           },
         ]

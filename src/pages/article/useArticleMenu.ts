@@ -11,7 +11,7 @@ import { picturesOf } from '@/utils/postMedia'
 import { sameId } from '@/utils/sameId'
 import { shareWays } from '@/utils/shareWays'
 
-const readerActions: ShareItem[] = [{ key: 'report', label: '举报', icon: 'flag' }]
+const readerActions: ShareItem[] = [{ key: 'report', label: '举报', image: '/static/images/profileIcon/report.png' }]
 
 const postPages: PagePath[] = ['/pages/article/article', '/pages/article/video']
 
