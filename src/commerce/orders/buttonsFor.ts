@@ -1,4 +1,4 @@
-import type { AnyOrder, OrderKind, OrderView, Payment } from './orderKind'
+import { payments, type ButtonTable, type OrderCall, type OrderView, type Payment } from './orderKind'
 
 /** A button on an order; the main one is what its reader has most likely come for. */
 export interface OrderButton {
@@ -14,33 +14,44 @@ export interface BarButton extends OrderButton {
   busy?: boolean
 }
 
-interface Acts<Step, Way extends string> {
-  take: (step: Step) => unknown
+interface Acts<Order, Way extends string> {
+  /** Does a step that the server takes part in. */
+  send: (name: string, call: OrderCall<Order>) => unknown
   pay: () => unknown
   /** Buttons without a way are left out. */
-  ways: Partial<Record<Way, () => unknown>>
+  ways: Partial<Record<Way, (order: Order) => unknown>>
 }
 
-const payments: readonly string[] = ['继续支付', '支付', '支付尾款'] satisfies Payment[]
-
 /** What can be done with an order now, on its page or on its card in a list. */
-export function buttonsFor<Order extends AnyOrder, Step extends string, Way extends string>(
-  { buttons, cards, steps, plain }: OrderKind<Order, Step, Way>,
-  order: Order,
+export function buttonsFor<Order, Step extends string, Way extends string>(
+  { buttons, cards, offered, steps, plain, refund }: ButtonTable<Order, Step, Way>,
+  order: Order & { status: number },
   { side, mayUse = () => true }: OrderView<Step | Way | Payment>,
   onPage: boolean,
-  { take, pay, ways }: Acts<Step, Way>,
+  { send, pay, ways }: Acts<Order, Way>,
 ): OrderButton[] {
   const entry = (onPage ? undefined : cards?.[side]?.[order.status]) ?? buttons[side][order.status] ?? []
   const names = typeof entry === 'function' ? entry(order) : entry
-  return names.flatMap((text, index) => {
-    const where = plain[text as Step]
-    const isPlain = where === 'everywhere' || (where === 'on cards' && !onPage)
-    const button = (act: () => unknown) => ({ text, main: index === names.length - 1 && !isPlain, act })
-    if (!mayUse(text)) return []
-    if (payments.includes(text)) return button(pay)
-    if (text in steps) return button(() => take(text as Step))
-    const way = ways[text as Way]
-    return way ? button(way) : []
+  const main = names.filter((name) => (onPage ? plain[name as Step] !== 'everywhere' : !plain[name as Step])).pop()
+
+  function take(name: Step) {
+    const step = steps[name](order, { side, onPage })
+    return 'go' in step ? step.go() : send(name, step)
+  }
+  function actOf(name: (typeof names)[number]) {
+    if ((payments as readonly string[]).includes(name)) return pay
+    if (name in steps) return () => take(name as Step)
+    const way = ways[name as Way]
+    return way ? () => way(order) : undefined
+  }
+  const own = names.flatMap((text) => {
+    const isOffered = mayUse(text) && (offered?.[text]?.(order) ?? true)
+    const act = isOffered ? actOf(text) : undefined
+    return act ? { text, main: text === main, act } : []
   })
+
+  const call = onPage && side === 'buyer' ? refund?.(order) : undefined
+  if (!call) return own
+  const text = '申请退款'
+  return [{ text, act: () => send(text, { call, done: '申请成功，退款将在1~3个工作日内原路返回' }) }, ...own]
 }

@@ -2,6 +2,7 @@ import type { ApiResponse } from '@/api/request'
 import type { PayeeCodes } from '@/commerce/checkout/useCollectionCodes'
 import type StateChip from '@/components/StateChip/StateChip.vue'
 import type { PageQuery } from '@/api/paging'
+import type { DialogOptions } from '@/platform/messages'
 import type { PagePath } from '@/platform/page'
 import { collection } from '@/utils/codes'
 import { codeTable, type CodeTableName } from '@/utils/codeTable'
@@ -40,8 +41,7 @@ export interface OrderState {
 }
 
 /** One call to the server, after a question where it can't be taken back. */
-export interface OrderCall<Order> {
-  title?: string
+export interface OrderCall<Order> extends DialogOptions {
   question?: string
   call: () => Promise<ApiResponse>
   done: string
@@ -53,7 +53,8 @@ export interface OrderCall<Order> {
 export type OrderStep<Order> = OrderCall<Order> | { go: () => unknown }
 
 /** Opens the order from a card, and pays on its page. */
-export type Payment = '继续支付' | '支付' | '支付尾款'
+export const payments = ['继续支付', '去支付', '支付', '支付尾款'] as const
+export type Payment = (typeof payments)[number]
 
 /** The words on the buttons, by the state of an order. */
 export type Buttons<Order, Name extends string> = {
@@ -64,26 +65,37 @@ export type Buttons<Order, Name extends string> = {
 export type ButtonOf<Kind> = Kind extends OrderKind<infer _Order, infer Step, infer Way> ? Step | Way | Payment : never
 
 /**
- * Everything that differs between the orders of the kinds of shops. A `Way` is a button whose work the list or the page
- * does itself.
+ * What can be done with an order, or with anything else that goes through states. A `Way` is a button whose work the list
+ * or the page does itself.
  */
-export interface OrderKind<Order extends AnyOrder, Step extends string, Way extends string> {
+export interface ButtonTable<Order, Step extends string, Way extends string> {
+  /** By the words on their buttons. */
+  steps: Record<Step, (order: Order, at: { side: OrderSide; onPage: boolean }) => OrderStep<Order>>
+  /** In their order; the last one that isn't plain is what most come for. */
+  buttons: Record<OrderSide, Buttons<Order, Step | Way | Payment>>
+  /** What a card in a list offers instead, where that differs. */
+  cards?: Partial<Record<OrderSide, Buttons<Order, Step | Way | Payment>>>
+  /** Buttons that not everything in their state has. */
+  offered?: Partial<Record<Step | Way | Payment, (order: Order) => boolean>>
+  /**
+   * What is no main button: nowhere, or not on a card, where somebody else's step is rarely what its reader has come for.
+   */
+  plain: Partial<Record<Step | Way, 'everywhere' | 'on cards'>>
+  /** Asks again for money that went back and didn't arrive; nothing where none did. */
+  refund?: (order: Order) => (() => Promise<ApiResponse>) | undefined
+}
+
+/** Everything that differs between the orders of the kinds of shops. */
+export interface OrderKind<Order extends AnyOrder, Step extends string, Way extends string> extends ButtonTable<
+  Order,
+  Step,
+  Way
+> {
   read: (id: Id) => Promise<ApiResponse<Order | null>>
   page: PagePath
   /** The reader's own, newest first, and where all of them stand. */
   bought: { select: (query: PageQuery & { status: number | null }) => Promise<ApiResponse<Order[]>>; page: PagePath }
   states: { readonly [status: number]: OrderState }
-  /** By the words on their buttons. */
-  steps: Record<Step, (order: Order, at: { side: OrderSide; onPage: boolean }) => OrderStep<Order>>
-  /** In their order; the last one is what most come for. */
-  buttons: Record<OrderSide, Buttons<Order, Step | Way | Payment>>
-  /** What a card in a list offers instead, where that differs. */
-  cards?: Partial<Record<OrderSide, Buttons<Order, Step | Way | Payment>>>
-  /**
-   * Steps that are no main button: nowhere, or not on a card, where somebody else's step is rarely what its reader has come
-   * for.
-   */
-  plain: Partial<Record<Step, 'everywhere' | 'on cards'>>
   pay: {
     /** All that is due now; nothing where no payment is. */
     due: (order: Order) => Fen | undefined
@@ -104,8 +116,6 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
   }
   /** What was paid online so far; missing where the payments themselves tell of refunds. */
   paid?: (order: Order) => Fen
-  /** Asks again for money that went back and didn't arrive; nothing where none did. */
-  refund?: (order: Order) => OrderCall<Order> | undefined
   /** The seller's own codes, and the proofs of what was paid to them. */
   codes: (order: Order) => Promise<ApiResponse<PayeeCodes | PayeeCodes[] | null>>
   saveProofs: (proofs: { id: Id; payCertificatePic: string }) => Promise<unknown>

@@ -84,10 +84,6 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     underWay = Promise.all([underWay, sent])
     return sent
   }
-  function take(name: Step) {
-    const step = kind.steps[name](order.value!, { side: side(), onPage: true })
-    return 'go' in step ? step.go() : send(name, step)
-  }
 
   /** Somebody may have changed the order since: nothing is paid but what the page shows. */
   async function dueAsShown() {
@@ -142,14 +138,12 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   const buttons = computed((): BarButton[] => {
     const one = order.value
     if (!one) return []
-    const refund = side() === 'buyer' ? kind.refund?.(one) : undefined
-    const own = buttonsFor(kind, one, view(), true, { take, pay, ways })
     // Online one payment is made at a time; to codes all of it can be sent at once.
     const next = isOnline.value ? kind.pay.next?.(one) : undefined
     const note = [next !== undefined && `¥${yuanText(next)}`, timeLeft.value && `剩余${timeLeft.value}`]
       .filter(Boolean)
       .join(' ')
-    return [...(refund ? [{ text: '申请退款', act: () => send('申请退款', refund) }] : []), ...own].map((button) => {
+    return buttonsFor(kind, one, view(), true, { send, pay, ways }).map((button) => {
       const { text, act } = button
       const pays = act === pay
       return {

@@ -4,7 +4,7 @@ import { rowsMoved } from '@/composables/useBusy'
 import { openPage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { buttonsFor, type OrderButton } from './buttonsFor'
-import type { AnyOrder, OrderKind, OrderView, Payment } from './orderKind'
+import type { AnyOrder, OrderCall, OrderKind, OrderView, Payment } from './orderKind'
 import { useOrderTabs } from './useOrderTabs'
 
 type Tabs<Order extends AnyOrder> = Parameters<typeof useOrderTabs<Order>>[0]
@@ -79,12 +79,8 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
 
   // An order may have moved beneath the finger.
   const { act } = useAskedAction(rowsMoved)
-  function take(name: Step, order: Order) {
-    const { id } = order
-    const step = kind.steps[name](order, { side: view().side, onPage: false })
-    if ('go' in step) return step.go()
-    const { to, shows: says, ...call } = step
-    return act({
+  const send = (id: Id, name: string, { to, shows: says, ...call }: OrderCall<Order>) =>
+    act({
       ...call,
       deed: `${name} ${id}`,
       always: true,
@@ -96,15 +92,12 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
       // Refused, it is no longer what the list says.
       failed: () => readAgain(id),
     })
-  }
 
   const buttonsOf = (order: Order): OrderButton[] =>
     buttonsFor(kind, order, view(), false, {
-      take: (name) => take(name, order),
+      send: (name, call) => send(order.id, name, call),
       pay: () => openOrder(order),
-      ways: Object.fromEntries(
-        Object.entries<((order: Order) => unknown) | undefined>(ways).map(([name, way]) => [name, () => way?.(order)]),
-      ) as Partial<Record<Way, () => unknown>>,
+      ways,
     })
 
   return { ...orders, events, openOrder, readAgain, follow, buttonsOf }

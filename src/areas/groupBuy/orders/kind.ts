@@ -147,6 +147,7 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
   },
 
   plain: {
+    取消订单: 'everywhere',
     删除订单: 'everywhere',
     已确认不再加收尾款: 'everywhere',
     提醒团长不再加收尾款: 'on cards',
@@ -175,8 +176,7 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
       ({ type, status }) => refundKinds.includes(type) && status === paymentState.refundAgain,
     )
     if (!lost.length || order.paymentType !== collection.platform) return undefined
-    const call = () => refundAgainGrouponOrderPay(lost.map(({ id }) => id))
-    return { call, done: '申请成功，退款将在1~3个工作日内原路返回' }
+    return () => refundAgainGrouponOrderPay(lost.map(({ id }) => id))
   },
   codes: ({ grouponId }) => selectPayTypePicGroupon([grouponId]),
   saveProofs: uploadPaymentCertificatePicGrouponOrder,

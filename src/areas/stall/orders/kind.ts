@@ -122,7 +122,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
   paid: ({ payAmount }) => toFen(payAmount),
   refund: ({ id, payStatus, paymentType }) =>
     payStatus === stallPayment.refundLost && paymentType === collection.platform
-      ? { call: () => refundAgainBoothOrder(id), done: '申请成功，退款将在1~3个工作日内原路返回' }
+      ? () => refundAgainBoothOrder(id)
       : undefined,
   codes: ({ boothId }) => selectPayTypePicBooth(boothId),
   saveProofs: uploadPaymentCertificatePicBoothOrder,
