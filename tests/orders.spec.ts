@@ -7,7 +7,7 @@ import { dispatches } from '../server/groupBuy/dispatches'
 import { dueNodesOf, groupOrders, linesOf, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
 import { findGroupBuy } from '../server/groupBuy/staff'
 import { call, payTrade } from '../server/testing'
-import { couponKind, dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
+import { couponKind, dispatchPayment, dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
 import { button, fileOnDisk, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -151,6 +151,12 @@ test('a refund that was lost is asked for once', async ({ openPhone, server }) =
   await says(page, '申请成功，退款将在1~3个工作日内原路返回')
   await expect(button(page, '申请退款')).toHaveCount(0)
   expect(server.requests.of('grouponOrderPay/refundAgain')).toHaveLength(1)
+
+  const parcel = server.db(dispatches).filter(({ payStatus }) => payStatus === dispatchPayment.refundAgain)[0]!
+  await page.goto(`/#/pages/MyHoarding/StockpileDetails?id=${parcel.id}`)
+  await topButton(page, '申请退款').click()
+  await expect(topButton(page, '申请退款')).toHaveCount(0)
+  expect(server.requests.of('grouponDeliveryOrder/refundAgain')).toHaveLength(1)
 })
 
 test('the second half of a double tap answers no question', async ({ openPhone, server }) => {

@@ -53,6 +53,9 @@ export interface GrouponDeliveryOrder extends Partial<AddressCopy> {
   userProfilePictureUrl?: string
 }
 
+/** One that has been saved. */
+export type Parcel = GrouponDeliveryOrder & { id: Id }
+
 interface DispatchStatusQuery extends PageQuery {
   deliveryStatus?: number
   deliveryStatusList?: number[]
@@ -67,8 +70,7 @@ type PaidDispatch = GrouponDeliveryOrder & { phoneType: number; payType: PayType
 /** Proposes a parcel for kept goods. */
 export const confirmGrouponDeliveryOrder = (deliveryIds: Id[]) =>
   post<GrouponDeliveryOrder>('grouponDeliveryOrder/confirm', { deliveryIds })
-export const selectGrouponDeliveryOrder = (query: DispatchQuery) =>
-  post<GrouponDeliveryOrder[]>('grouponDeliveryOrder/select', query)
+export const selectGrouponDeliveryOrder = (query: DispatchQuery) => post<Parcel[]>('grouponDeliveryOrder/select', query)
 export const getForUserGrouponDeliveryOrder = (id: Id) =>
   post<GrouponDeliveryOrder>('grouponDeliveryOrder/getForUser', undefined, [id])
 export const copyAddressGrouponDeliveryOrder = (id: Id) =>
@@ -101,7 +103,7 @@ export const confirmReceivedGrouponDeliveryOrder = (id: Id) =>
 
 // For whoever sends the parcels.
 export const selectForGrouponOwnerGrouponDeliveryOrder = (query: DispatchStatusQuery) =>
-  post<GrouponDeliveryOrder[]>('grouponDeliveryOrder/selectForGrouponOwner', query)
+  post<Parcel[]>('grouponDeliveryOrder/selectForGrouponOwner', query)
 export const getForGrouponOwnerGrouponDeliveryOrder = (id: Id) =>
   post<GrouponDeliveryOrder>('grouponDeliveryOrder/getForGrouponOwner', undefined, [id])
 /** Ships it: with its number and its carrier's code. */

@@ -1,18 +1,13 @@
-import { selectForGrouponOwnerGrouponDeliveryOrder, type GrouponDeliveryOrder } from '@/api/grouponDeliveryOrder'
+import { selectForGrouponOwnerGrouponDeliveryOrder, type Parcel } from '@/api/grouponDeliveryOrder'
 import { usePagedList } from '@/composables/usePagedList'
 import { dispatchState } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
-
-export type Parcel = GrouponDeliveryOrder & { id: Id }
 
 const { toShip, shipped, received, cancelled, done } = dispatchState
 
 const parcels = (query: { deliveryStatus: number } | { deliveryStatusList: number[] }) =>
   usePagedList<Parcel>({
-    load: async (page, size) => {
-      const answer = await selectForGrouponOwnerGrouponDeliveryOrder({ page, size, ...query })
-      return { ...answer, data: answer.data as Parcel[] }
-    },
+    load: (page, size) => selectForGrouponOwnerGrouponDeliveryOrder({ page, size, ...query }),
   })
 
 /** The parcels that members have asked for, by how far they are. */
