@@ -1,6 +1,9 @@
+import type { Goods, GoodsOnSale, GoodsSpecification } from '@/api/goods'
 import type { CartBatch, CartLine } from '@/api/shoppingCart'
+import { hasSpecifications } from '@/commerce/goods/figures'
 import { shelf } from '@/utils/codes'
 import { sumOf, toFen } from '@/utils/money'
+import { sameId } from '@/utils/sameId'
 
 type Figure = number | string | null | undefined
 
@@ -78,3 +81,66 @@ export const piecesIn = (batches: readonly CartBatch[], quantityOf: QuantityOf) 
 
 export const costOf = (batches: readonly CartBatch[], quantityOf: QuantityOf) =>
   sumOf(linesIn(batches), (line) => toFen(line.price) * quantityOf(line))
+
+/** What differs between the kinds of shops where goods go into the cart. */
+export interface AddingRules {
+  /** Has a most that one buyer takes. */
+  isLimited: (goods: Goods) => boolean
+  /** Frozen specifications can't be chosen. Elsewhere the till refuses them. */
+  barsFrozen?: boolean
+  /** The till alone compares what lies in the cart with the stock. */
+  ignoresCart?: boolean
+  noQuantity: string
+}
+
+/** Sold only together with a goods, in the same quantity. */
+export const boundTo = (goods: GoodsOnSale) => goods.bundlingGoods?.[0]
+
+const mostPieces = 9999
+const quantityIn = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum + Number(line.quantity), 0)
+
+/** How many more of a goods may be added to the cart. */
+export function boundsToAdd(goods: GoodsOnSale, inCart: readonly CartLine[], { isLimited }: AddingRules) {
+  const bundle = [goods, boundTo(goods)].filter((one) => one !== undefined)
+  const limited = bundle.filter(isLimited)
+  const stock = hasSpecifications(goods) ? mostPieces : Math.min(...bundle.map(({ residue }) => Number(residue ?? 0)))
+  if (!limited.length) return { min: 1, max: stock }
+  const { start, limit } = boundsOf(limited)
+  const before = quantityIn(inCart.filter((line) => sameId(line.goodsId, goods.id)))
+  const left = Math.max(0, limit - before)
+  return { min: Math.min(Math.max(1, start - before), left), max: bundle.length > 1 ? Math.min(left, stock) : left }
+}
+
+interface Addition {
+  goods: GoodsOnSale
+  chosen?: GoodsSpecification
+  quantity: number
+}
+
+/** Why this can't be added; empty where it can. */
+export function mistakeIn(
+  { goods, chosen, quantity }: Addition,
+  { min, max }: ReturnType<typeof boundsToAdd>,
+  inCart: readonly CartLine[],
+  { isLimited, ignoresCart, noQuantity }: AddingRules,
+) {
+  /** Why there are not enough pieces, together with those that lie in the cart already. */
+  function shortage({ residue: left }: Pick<Goods, 'residue'>, isSame: (line: CartLine) => boolean) {
+    if (Number(left ?? 0) < quantity) return '库存不足'
+    const same = inCart.filter(isSame)
+    const isOver = same.some(({ residue }) => Number(residue ?? 0) < quantityIn(same) + quantity)
+    return !ignoresCart && isOver ? '购物车数量已超出库存' : ''
+  }
+
+  if (quantity <= 0) return noQuantity
+  if (hasSpecifications(goods) && !chosen) return '请选择可购买的规格'
+  const short = chosen
+    ? shortage(chosen, (line) => sameId(line.specId, chosen.id))
+    : shortage(goods, (line) => sameId(line.goodsId, goods.id))
+  if (short) return short
+  // Its quantity can't be changed any more once it shows.
+  const bound = boundTo(goods)
+  const boundShort = bound && !hasSpecifications(bound) && shortage(bound, (line) => sameId(line.goodsId, bound.id))
+  if (boundShort) return `「${bound.name}」${boundShort}`
+  return isLimited(goods) && (quantity < min || quantity > max) ? '购买数量不符合起购限购规则' : ''
+}

@@ -1,5 +1,5 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
-import type { Goods, GoodsOnSale, GoodsSpecification } from '@/api/goods'
+import type { GoodsOnSale, GoodsSpecification } from '@/api/goods'
 import { isOutage, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { addShoppingCart, type CartLine, type NewCartLine, type ShopKind } from '@/api/shoppingCart'
@@ -8,19 +8,8 @@ import { rowsMoved } from '@/composables/useBusy'
 import { emitAppEvent } from '@/platform/events'
 import { toast, toastSuccess } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
-import { boundsOf } from './batchRules'
+import { boundsToAdd, boundTo, mistakeIn, type AddingRules } from './batchRules'
 import { flushQuantities } from './useCartQuantities'
-
-/** What differs between the kinds of shops. */
-export interface AddingRules {
-  /** Has a most that one buyer takes. */
-  isLimited: (goods: Goods) => boolean
-  /** Frozen specifications can't be chosen. Elsewhere the till refuses them. */
-  barsFrozen?: boolean
-  /** The till alone compares what lies in the cart with the stock. */
-  ignoresCart?: boolean
-  noQuantity: string
-}
 
 interface Settings {
   originType: ShopKind
@@ -35,11 +24,6 @@ interface Settings {
   missing: (goodsIds: readonly Id[]) => Promise<GoodsOnSale | undefined>
   added: () => unknown
 }
-
-const mostPieces = 9999
-
-/** Sold only together with a goods, in the same quantity. */
-const boundTo = (goods: GoodsOnSale) => goods.bundlingGoods?.[0]
 
 /** One goods after another is confirmed in a sheet; then all of them go into the cart in one call, or none. */
 export function useAddToCart(settings: Settings) {
@@ -67,24 +51,6 @@ export function useAddToCart(settings: Settings) {
   })
   const isBarred = ({ freeze }: GoodsSpecification) => Boolean(rules.barsFrozen && freeze)
   const stocked = computed(() => chosen.value ?? goods.value)
-  const cartLinesOf = (test: (line: CartLine) => boolean) => settings.inCart().filter(test)
-  const piecesOf = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum + Number(line.quantity), 0)
-
-  function fitTo(row: GoodsOnSale) {
-    const bundle = [row, boundTo(row)].filter((one) => one !== undefined)
-    const limited = bundle.filter(rules.isLimited)
-    const stock = hasSpecifications(row) ? mostPieces : Math.min(...bundle.map(({ residue }) => Number(residue ?? 0)))
-    if (!limited.length) {
-      quantity.value = 1
-      bounds.value = { min: 1, max: stock }
-      return
-    }
-    const { start, limit } = boundsOf(limited)
-    const before = piecesOf(cartLinesOf((line) => sameId(line.goodsId, row.id)))
-    const max = Math.max(0, limit - before)
-    quantity.value = Math.min(before >= start ? 1 : start - before, max)
-    bounds.value = { min: quantity.value, max: bundle.length > 1 ? Math.min(max, stock) : max }
-  }
 
   /** The sheet shows a goods only together with its specifications: nobody confirms one with those of another. */
   async function turnTo(row: GoodsOnSale, bound = false) {
@@ -102,8 +68,10 @@ export function useAddToCart(settings: Settings) {
       chosen.value = choices.value.find((choice) => !isBarred(choice) && (!before || sameId(choice.id, before.specId)))
       goods.value = row
       isBound.value = bound
-      if (!bound) fitTo(row)
-      if (!bound && before) quantity.value = Math.min(before.quantity, bounds.value.max)
+      if (!bound) {
+        bounds.value = boundsToAdd(row, settings.inCart(), rules)
+        quantity.value = before ? Math.min(before.quantity, bounds.value.max) : bounds.value.min
+      }
       if (isOpen.value) {
         isNew.value = true
         setTimeout(() => (isNew.value = false), rowsMoved)
@@ -136,36 +104,11 @@ export function useAddToCart(settings: Settings) {
     busy.value = isOpen.value = false
   }
 
-  /** Why there are not enough pieces, together with those that lie in the cart already. */
-  function shortage({ residue: left }: Pick<Goods, 'residue'>, isSame: (line: CartLine) => boolean) {
-    const wanted = quantity.value
-    if (Number(left ?? 0) < wanted) return '库存不足'
-    const same = cartLinesOf(isSame)
-    const isOver = same.some(({ residue }) => Number(residue ?? 0) < piecesOf(same) + wanted)
-    return !rules.ignoresCart && isOver ? '购物车数量已超出库存' : ''
-  }
-
-  function mistake() {
-    const row = goods.value!
-    const wanted = quantity.value
-    const { min, max } = bounds.value
-    if (wanted <= 0) return rules.noQuantity
-    if (hasSpecifications(row) && !chosen.value) return '请选择可购买的规格'
-    const short = shortage(stocked.value!, (line) =>
-      chosen.value ? sameId(line.specId, chosen.value.id) : sameId(line.goodsId, row.id),
-    )
-    if (short) return short
-    // Its quantity can't be changed any more once it shows.
-    const bound = boundTo(row)
-    const boundShort = bound && !hasSpecifications(bound) && shortage(bound, (line) => sameId(line.goodsId, bound.id))
-    if (boundShort) return `「${bound.name}」${boundShort}`
-    return rules.isLimited(row) && (wanted < min || wanted > max) ? '购买数量不符合起购限购规则' : ''
-  }
-
   async function confirm() {
     if (busy.value) return toast('正在加购，请稍候')
     const row = goods.value!
-    const wrong = mistake()
+    const wanted = { goods: row, chosen: chosen.value, quantity: quantity.value }
+    const wrong = mistakeIn(wanted, bounds.value, settings.inCart(), rules)
     if (wrong) return toast(wrong)
     const { originType, originId } = settings
     const line = { originType, originId, goodsId: row.id, specId: chosen.value?.id ?? null, quantity: quantity.value }

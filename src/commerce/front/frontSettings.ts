@@ -1,7 +1,7 @@
 import type { Goods, GoodsCategory, GoodsOnSale, GoodsSpecification } from '@/api/goods'
 import type { ApiResponse } from '@/api/request'
 import type { ShopKind } from '@/api/shoppingCart'
-import type { AddingRules } from '@/commerce/cart/useAddToCart'
+import type { AddingRules } from '@/commerce/cart/batchRules'
 import type { PagePath } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import type { OpenPopups } from './openPopups'
