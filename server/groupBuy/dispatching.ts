@@ -1,93 +1,31 @@
 import {
   collection,
-  couponKind,
   dispatchPayment,
   dispatchState,
   GroupAdminPermission,
   groupOrderState,
   moneySource,
-  paymentKind,
-  paymentState,
 } from '../../src/utils/codes'
-import { toFen, type Fen } from '../../src/utils/money'
+import type { Fen } from '../../src/utils/money'
 import type { ChatPlace } from '../chat/rules'
 import { noRight } from '../commerce/catalogue'
-import { couponFor, freeCoupons } from '../commerce/coupons'
-import { freightFor, templateInForce } from '../commerce/freight'
+import { freeCoupons } from '../commerce/coupons'
 import { bookIncome } from '../commerce/income'
-import { tradeNumber } from '../commerce/payments'
-import { sentTo, usualAddress } from '../commerce/receiver'
-import { namedIds, Refusal, type Db, type Town } from '../core'
+import { Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
-import { costOfDispatch, dispatches, dispatchOf, type DispatchRow } from './dispatches'
+import { costOfDispatch, dispatches, type DispatchRow } from './dispatches'
+import { follow, groupOrderLines, groupOrders, linesOf, paidNodesOf, type GroupOrderLine } from './orders'
 import { findGroupBuy, hasRight } from './staff'
-import { follow, groupOrderLines, groupOrders, linesOf, nodesOf, type GroupOrderLine } from './orders'
-import { storageOf } from './stockpile'
 import { tellSender } from './tell'
-import { waitingTransfer, withdraw } from './transfers'
 
 export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
 export const linesIn = (db: Db, { id, formerLineIds = [] }: Pick<DispatchRow, 'id' | 'formerLineIds'>) =>
   db(groupOrderLines).filter((line) => line.dispatchId === id || formerLineIds.includes(line.id))
-
-/** Goods of the caller that one leader keeps for them. */
-function readLines({ db, user }: Caller, ids: unknown) {
-  const lines = namedIds(ids).map((id) => db(groupOrderLines).find(id))
-  if (!lines.length) throw new Refusal('请选择要排发的订单')
-  const found = lines.flatMap((line) => line ?? [])
-  const isOwn = found.length === lines.length && found.every((line) => orderOf(db, line).userId === user.id)
-  if (!isOwn) throw new Refusal('囤货不存在')
-  if (!found.every((line) => orderOf(db, line).status === groupOrderState.toDispatch))
-    throw new Refusal('该商品暂时不能排发')
-  const groupBuys = found.map((line) => findGroupBuy(db, orderOf(db, line).grouponId))
-  const [{ ownerId } = { ownerId: 0 }] = groupBuys
-  if (groupBuys.some((groupBuy) => groupBuy.ownerId !== ownerId)) throw new Refusal('一次只能排发同一团长的商品')
-  const byCodes = found
-    .map((line) => orderOf(db, line))
-    .filter(({ paymentType }) => paymentType === collection.ownCodes)
-  if (byCodes.length && byCodes.length < found.length) {
-    const titles = new Set(byCodes.map(({ grouponId }) => `「${findGroupBuy(db, grouponId).title}」`))
-    throw new Refusal(`${[...titles].join('')}由团长直接收款，请分开排发`)
-  }
-  return { lines: found, ownerId, paymentType: byCodes.length ? collection.ownCodes : collection.platform }
-}
-
-const piecesOf = (lines: GroupOrderLine[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)
-
-/** What keeping these goods costs by now. */
-const countStorage = (town: Town, lines: GroupOrderLine[]) => ({
-  storageFee: lines.reduce((sum, line) => sum + storageOf(town, line, orderOf(town.db, line)).fee, 0) as Fen,
-  storedUntil: town.clock.now(),
-})
-
-/** Once a parcel is paid, it stays what it was then. */
-export const storageFeeOf = (town: Town, dispatch: DispatchRow) =>
-  dispatch.status === dispatchState.unpaid
-    ? countStorage(town, linesIn(town.db, dispatch)).storageFee
-    : dispatch.storageFee
-
-export interface Draft extends Omit<DispatchRow, 'id' | 'deliveryNo' | 'time'> {
-  lines: GroupOrderLine[]
-}
-
-/** What a parcel with these goods would be, for an address of the caller's. */
-export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknown): Draft {
-  const { db, user } = caller
-  const { lines, ownerId, paymentType } = readLines(caller, ids)
-  if (lines.some((line) => dispatchOf(db, line))) throw new Refusal('商品已经申请排发')
-  const template = templateInForce(db, ownerId)
-  const address = sentTo(db, user, addressId ?? usualAddress(db, user, template)?.id)
-  return {
-    ...{ lines, userId: user.id, ownerId, paymentType, ...address },
-    ...{ status: dispatchState.unpaid, payStatus: dispatchPayment.due, discount: 0, vouchers: [], tracking: [] },
-    freight: address.provinceCode ? freightFor(template, address.provinceCode, piecesOf(lines)) : 0,
-    ...countStorage(caller, lines),
-  }
-}
+const ordersIn = (db: Db, dispatch: DispatchRow) => [...new Set(linesIn(db, dispatch).map((line) => orderOf(db, line)))]
 
 /** Whoever manages the orders of all the group-buys that a parcel holds goods of. */
 export function sends(db: Db, dispatch: DispatchRow, user: Person) {
-  const groupBuys = new Set(linesIn(db, dispatch).map((line) => findGroupBuy(db, orderOf(db, line).grouponId)))
+  const groupBuys = new Set(ordersIn(db, dispatch).map(({ grouponId }) => findGroupBuy(db, grouponId)))
   const manages = [...groupBuys].map((groupBuy) => hasRight(db, groupBuy, user, GroupAdminPermission.orders))
   return dispatch.ownerId === user.id || (manages.length > 0 && manages.every(Boolean))
 }
@@ -100,103 +38,8 @@ export function dispatchFor({ db, user }: Caller, id: unknown, side: 'member' | 
   return dispatch
 }
 
-/** The freight for another address, which nothing is sent to yet. */
-export function freightTo(caller: Caller, dispatch: DispatchRow | undefined, ids: unknown, addressId: unknown): Fen {
-  const { db, user } = caller
-  const lines = dispatch ? linesIn(db, dispatch) : readLines(caller, ids).lines
-  const ownerId = findGroupBuy(db, orderOf(db, lines[0]!).grouponId).ownerId
-  return freightFor(templateInForce(db, ownerId), sentTo(db, user, addressId).provinceCode, piecesOf(lines))
-}
-
-const addressFields = ['addressId', 'receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddressDetail'] as const
-
-/** Where a parcel is to go from now on, and the freight for there; nothing where it goes there already. */
-function newAddress(caller: Caller, dispatch: DispatchRow, body: Record<string, unknown>): Partial<DispatchRow> {
-  const { addressId } = body
-  if (!addressId) throw new Refusal('请选择收货地址')
-  // An address that was corrected since, and chosen again, has the same id.
-  if (addressFields.every((name) => String(dispatch[name]) === String(body[name]))) return {}
-  return {
-    freight: freightTo(caller, dispatch, undefined, addressId),
-    ...sentTo(caller.db, caller.user, addressId),
-  }
-}
-
-/** Nobody pays another sum than they have seen. */
-function checkSum(
-  { totalAmount }: Record<string, unknown>,
-  { freight, storageFee }: Pick<DispatchRow, 'freight' | 'storageFee'>,
-) {
-  if (toFen(Number(totalAmount)) !== freight + storageFee) throw new Refusal('费用已变动，请确认后支付')
-}
-
-const couponOff = (caller: Caller, { ownerId, freight }: Pick<DispatchRow, 'ownerId' | 'freight'>, id: unknown) =>
-  couponFor(caller, caller.user, id, { sellerId: ownerId, userType: 1, due: freight, type: couponKind.freight })
-
-function setCoupon(caller: Caller, dispatch: DispatchRow, id: unknown) {
-  const wanted = dispatch.paymentType === collection.platform ? id : undefined
-  if (String(dispatch.couponId ?? '') === String(wanted ?? '')) return
-  const coupon = wanted ? couponOff(caller, dispatch, wanted) : undefined
-  freeCoupons(caller.db, dispatch.id)
-  if (coupon) coupon.orderId = dispatch.id
-  Object.assign(dispatch, { couponId: coupon?.id, discount: coupon?.amount ?? 0 })
-}
-
-/** The parcel with exactly these goods, for whoever sends them again because the first answer got lost. */
-function savedWith(db: Db, ids: unknown[]) {
-  const saved = dispatchOf(db, db(groupOrderLines).find(ids[0]) ?? {})
-  const lines = saved ? linesIn(db, saved).map(({ id }) => String(id)) : []
-  return lines.length === ids.length && ids.every((id) => lines.includes(String(id))) ? saved : undefined
-}
-
-/** Saves a draft, or changes a parcel that is not paid yet. Goods that go with one already don't go with a second. */
-export function saveDispatch(caller: Caller & ChatPlace, body: Record<string, unknown>, ids: unknown[]) {
-  const { db } = caller
-  const known = body.id ? dispatchFor(caller, body.id) : savedWith(db, ids)
-  const dispatch = known ?? createDispatch(caller, body, ids)
-  if (dispatch.userId !== caller.user.id) throw new Refusal(noRight)
-  const byCodes = dispatch.paymentType === collection.ownCodes
-  if (dispatch.status === dispatchState.cancelled) throw new Refusal('排发订单已取消')
-  const isOpen = dispatch.status === dispatchState.unpaid || (byCodes && dispatch.status === dispatchState.toShip)
-  if (!isOpen) throw new Refusal('排发订单已支付')
-  // Only here: a payment under way is still for the sum with which it was opened.
-  const storage = dispatch.status === dispatchState.unpaid ? countStorage(caller, linesIn(db, dispatch)) : {}
-  const changed = { ...storage, ...newAddress(caller, dispatch, body) }
-  checkSum(body, { ...dispatch, ...changed })
-  Object.assign(dispatch, changed)
-  setCoupon(caller, dispatch, body.couponId)
-  // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
-  if (byCodes && dispatch.status === dispatchState.unpaid) {
-    dispatch.status = dispatchState.toShip
-    tellSender(caller, dispatch, '有新的排发订单，请核对付款后发货')
-  }
-  followLines(caller, dispatch)
-  return dispatch
-}
-
-function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unknown[]) {
-  const { db, clock } = caller
-  if (!body.addressId) throw new Refusal('请选择收货地址')
-  const { lines, ...draft } = proposeDispatch(caller, ids, body.addressId)
-  // Refused before the goods are taken out of the stock.
-  checkSum(body, draft)
-  if (body.couponId && draft.paymentType === collection.platform) couponOff(caller, draft, body.couponId)
-  const now = clock.now()
-  const dispatch = db(dispatches).add({ ...draft, deliveryNo: '', time: now })
-  dispatch.deliveryNo = `PF${tradeNumber(now, dispatch.id)}`
-  for (const line of lines) {
-    const former = db(dispatches).find(line.dispatchId)
-    if (former) former.formerLineIds = [...(former.formerLineIds ?? []), line.id]
-    line.dispatchId = dispatch.id
-    // Whoever was offered the order can't have it any more.
-    withdraw(waitingTransfer(db, line.orderId))
-  }
-  return dispatch
-}
-
-function followLines(town: Town, dispatch: DispatchRow) {
-  const orders = new Set(linesIn(town.db, dispatch).map((line) => orderOf(town.db, line)))
-  for (const order of orders) follow(town, order)
+export function followOrders(town: Town, dispatch: DispatchRow) {
+  for (const order of ordersIn(town.db, dispatch)) follow(town, order)
 }
 
 /** Answers whether the money was for it: not for a parcel that is paid, called off, or costs another sum by now. */
@@ -204,7 +47,7 @@ export function payDispatch(town: ChatPlace, dispatch: DispatchRow, amount: Fen)
   if (dispatch.status !== dispatchState.unpaid || amount !== costOfDispatch(dispatch)) return false
   const { paid } = dispatchPayment
   Object.assign(dispatch, { status: dispatchState.toShip, payStatus: paid, paidAt: town.clock.now() })
-  followLines(town, dispatch)
+  followOrders(town, dispatch)
   tellSender(town, dispatch, '有新的排发订单，请及时发货')
   return true
 }
@@ -212,11 +55,10 @@ export function payDispatch(town: ChatPlace, dispatch: DispatchRow, amount: Fen)
 export function cancelDispatch(town: Town, dispatch: DispatchRow) {
   if (dispatch.status === dispatchState.cancelled) throw new Refusal('该排发已取消')
   if (dispatch.status > dispatchState.toShip) throw new Refusal('已经发货，不能取消排发')
-  const orders = linesIn(town.db, dispatch).map((line) => orderOf(town.db, line))
   // What was paid online goes back at once, and nobody pays any more.
   Object.assign(dispatch, { status: dispatchState.cancelled, payStatus: dispatchPayment.timedOut })
   freeCoupons(town.db, dispatch.id)
-  for (const order of new Set(orders)) follow(town, order)
+  followOrders(town, dispatch)
 }
 
 /** Only what waits for its leader can be sent, and only of that they are reminded. */
@@ -234,7 +76,7 @@ export function ship(town: Town, dispatch: DispatchRow, logisticsNo: string, log
     ...{ payStatus: dispatchPayment.paid, paidAt: dispatch.paidAt ?? now },
     tracking: [{ time: now, context: '商家已发货，等待揽收' }],
   })
-  followLines(town, dispatch)
+  followOrders(town, dispatch)
 }
 
 /** What was paid online for the goods of a parcel, its freight and its storage is its leader's now. */
@@ -244,13 +86,10 @@ export function receive(town: Town, dispatch: DispatchRow) {
   if (dispatch.status === done) return
   if (dispatch.status !== shipped && dispatch.status !== received) throw new Refusal('还没有发货')
   dispatch.status = done
-  followLines(town, dispatch)
+  followOrders(town, dispatch)
   if (dispatch.paymentType !== collection.platform) return
-  const lines = linesIn(db, dispatch)
-  const goods = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
-  const finished = [...new Set(lines.map((line) => orderOf(db, line)))].filter(
-    ({ status }) => status === groupOrderState.done,
-  )
+  const goods = costOfGoods(linesIn(db, dispatch))
+  const finished = ordersIn(db, dispatch).filter(({ status }) => status === groupOrderState.done)
   const surcharges = finished.reduce((sum, { id }) => sum + surchargesOf(db, id), 0)
   bookIncome(town, {
     ...{ userId: dispatch.ownerId, originType: moneySource.dispatch, originId: dispatch.id },
@@ -258,11 +97,11 @@ export function receive(town: Town, dispatch: DispatchRow) {
   })
 }
 
+const costOfGoods = (lines: readonly GroupOrderLine[]): Fen =>
+  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+
 /** What an order cost beyond its goods; it comes with the last of them. */
 function surchargesOf(db: Db, orderId: number) {
-  const paid = nodesOf(db, orderId).filter(
-    ({ status, type }) => status === paymentState.paid && type !== paymentKind.refund,
-  )
-  const goods = linesOf(db, orderId).reduce((sum, { price, quantity }) => sum + price * quantity, 0)
-  return Math.max(0, paid.reduce((sum, { amount }) => sum + amount, 0) - goods)
+  const paid = paidNodesOf(db, orderId).reduce((sum, { amount }) => sum + amount, 0)
+  return Math.max(0, paid - costOfGoods(linesOf(db, orderId)))
 }

@@ -5,19 +5,9 @@ import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
 import { keepVouchers } from '../commerce/vouchers'
 import { namedIds, ok, page, refuse, Refusal, route, signedIn, text } from '../core'
+import { freightTo, proposeDispatch, saveDispatch } from '../groupBuy/dispatchDraft'
 import { costOfDispatch, dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
-import {
-  cancelDispatch,
-  checkToShip,
-  dispatchFor,
-  freightTo,
-  payDispatch,
-  proposeDispatch,
-  receive,
-  saveDispatch,
-  sends,
-  ship,
-} from '../groupBuy/dispatching'
+import { cancelDispatch, checkToShip, dispatchFor, payDispatch, receive, sends, ship } from '../groupBuy/dispatching'
 import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
 import { orderFor } from '../groupBuy/orderActions'
 import { linesOf } from '../groupBuy/orders'
