@@ -11,6 +11,7 @@ import type { ChatPlace } from '../chat/rules'
 import { noRight } from '../commerce/catalogue'
 import { freeCoupons } from '../commerce/coupons'
 import { bookIncome } from '../commerce/income'
+import { costOf } from '../commerce/proposals'
 import { Refusal, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { costOfDispatch, dispatches, type DispatchRow } from './dispatches'
@@ -88,7 +89,7 @@ export function receive(town: Town, dispatch: DispatchRow) {
   dispatch.status = done
   followOrders(town, dispatch)
   if (dispatch.paymentType !== collection.platform) return
-  const goods = costOfGoods(linesIn(db, dispatch))
+  const goods = costOf(linesIn(db, dispatch))
   const finished = ordersIn(db, dispatch).filter(({ status }) => status === groupOrderState.done)
   const surcharges = finished.reduce((sum, { id }) => sum + surchargesOf(db, id), 0)
   bookIncome(town, {
@@ -97,11 +98,8 @@ export function receive(town: Town, dispatch: DispatchRow) {
   })
 }
 
-const costOfGoods = (lines: readonly GroupOrderLine[]): Fen =>
-  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
-
 /** What an order cost beyond its goods; it comes with the last of them. */
 function surchargesOf(db: Db, orderId: number) {
   const paid = paidNodesOf(db, orderId).reduce((sum, { amount }) => sum + amount, 0)
-  return Math.max(0, paid - costOfGoods(linesOf(db, orderId)))
+  return Math.max(0, paid - costOf(linesOf(db, orderId)))
 }

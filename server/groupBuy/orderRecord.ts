@@ -3,6 +3,7 @@ import type { GrouponOrderPay } from '../../src/api/grouponOrderPay'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { dispatchState, GroupAdminPermission, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
+import { costOf } from '../commerce/proposals'
 import type { Town } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
@@ -67,7 +68,7 @@ export function orderRecord(
     goodsDtos: sold.map((line) => goodsRecord(town, line)),
     giftDtos: lines.filter(({ gift }) => gift).map((line) => goodsRecord(town, line)),
     quantity: sold.reduce((sum, { quantity }) => sum + quantity, 0),
-    totalPrice: sold.reduce((sum, { price, quantity }) => sum + price * quantity, 0) / 100,
+    totalPrice: costOf(sold) / 100,
     ...{ remark: order.remark, additional: order.additional },
     markContent: JSON.stringify(order.marks.filter((mark) => seesAll || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),

@@ -4,6 +4,7 @@ import type { Fen } from '../../src/utils/money'
 import { freeCoupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
 import { findPayment } from '../commerce/payments'
+import { costOf } from '../commerce/proposals'
 import { takeBack, type SoldLine } from '../commerce/selling'
 import { Refusal, table, type Db } from '../core'
 import { stallShelves } from './goods'
@@ -64,8 +65,7 @@ export function checkNothingOwed(db: Db, stallId: number, userId: number) {
 export const openOrdersOf = (db: Db, stallId: number) =>
   ordersOf(db, stallId).filter((order) => isLive(order) && order.status !== done)
 
-export const costOfOrder = ({ lines }: Pick<StallOrderRow, 'lines'>): Fen =>
-  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+export const costOfOrder = ({ lines }: Pick<StallOrderRow, 'lines'>) => costOf(lines)
 
 export const dueFor = (order: StallOrderRow): Fen => costOfOrder(order) - order.discount
 
