@@ -157,7 +157,11 @@ test('the table runs along with a finger at its edge, and everything comes back'
   expect(server.requests.of('grouponSortChart/reorder')).toEqual([])
 })
 
-test('sets are added once, though the answer gets lost', async ({ openPhone, server, expectedErrors }) => {
+test('sets whose answer got lost show in the schedule before anybody adds them again', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
   expectedErrors.push(/ERR_CONNECTION_RESET/)
   const page = await openPhone({ as: leader, address: address(server) })
   await take(page, '批量加配')
@@ -173,27 +177,8 @@ test('sets are added once, though the answer gets lost', async ({ openPhone, ser
     await route.abort('connectionreset')
   })
   await button(page, '确定').dblclick()
-  await says(page, '加配成功')
-  expect((await chartOf(server)).map(({ total }) => total)).toEqual([13, 8])
+  await says(page, '没有收到结果，请核对后再试')
   await expect(field).toBeHidden()
-})
-
-test('sets are added once, though nobody could tell at first', async ({ openPhone, server, expectedErrors }) => {
-  expectedErrors.push(/ERR_CONNECTION_RESET/)
-  const page = await openPhone({ as: leader, address: address(server) })
-  await take(page, '批量加配')
-  await page.getByLabel('加配数量').fill('3')
-  await page.route(/batchUpdateStockByTypeId/, async (route) => {
-    await route.fetch()
-    await route.abort('connectionreset')
-  })
-  const reading = /grouponSortChart\/select\//
-  await page.route(reading, (route) => route.abort('connectionreset'))
-  await button(page, '确定').click()
-  await says(page, '加配失败，请稍后重试')
-  await page.unroute(reading)
-  await button(page, '确定').click()
-  await says(page, '刚才的3配已加配成功')
   expect((await chartOf(server)).map(({ total }) => total)).toEqual([13, 8])
 })
 

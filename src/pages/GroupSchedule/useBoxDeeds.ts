@@ -1,15 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { batchUpdateStockByTypeIdGrouponGoodsMaster } from '@/api/grouponGoodsMaster'
 import { chartSplitGrouponSortChart, preSplitGrouponSortChart, type SortChartSplitRecord } from '@/api/grouponSortChart'
-import { isOutage, toastFailure, toastReason } from '@/api/reasonText'
+import { isOutage, mayBeDone, toastFailure, toastReason } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
-import { sameId, type Id } from '@/utils/sameId'
-import type { ScheduleColumn } from './scheduleGrid'
+import type { Id } from '@/utils/sameId'
 import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
-
-const notAdded = '加配失败，请稍后重试'
 
 /** What leaders do to a whole box: add sets, say which are too many, take those off. */
 export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
@@ -17,50 +14,23 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
   const { busy, run } = useBusy()
   const isAdding = ref(false)
 
-  interface Addition {
-    before: readonly ScheduleColumn[]
-    quantity: number
-  }
-  /** Only goods that were and are in the schedule can tell. */
-  async function hasGrown({ before, quantity }: Addition) {
-    if (!(await loadBox({ silent: true }))) return false
-    const growth = before.flatMap(({ id, total }) => {
-      const now = columns.value!.find((column) => sameId(column.id, id))
-      return now ? [Number(now.total) - Number(total)] : []
-    })
-    return growth.length > 0 && growth.every((sets) => sets === quantity)
-  }
-  /** Nobody answered. Until the box has been read again it may have happened all the same. */
-  let unsure: Addition | undefined
-  /** Answers how many sets such a try has added after all. */
-  async function addedBefore() {
-    if (!unsure || unsure.before !== columns.value) return 0
-    if (await hasGrown(unsure)) return unsure.quantity
-    if (unsure.before === columns.value) throw notAdded
-    return 0
-  }
-
   const addSets = (quantity: number) =>
     run(async () => {
       if (!Number.isInteger(quantity) || quantity <= 0) return toast('请输入正整数加配数量')
       const wanted = { grouponId: groupId, typeId: boxId.value!, totalOperator: 0, residue: quantity } as const
       try {
-        const result = await withOverlay('加配中', async () => {
-          const added = await addedBefore()
-          if (added) return `刚才的${added}配已加配成功`
-          const addition = { before: columns.value!, quantity }
-          await sendOnce(batchUpdateStockByTypeIdGrouponGoodsMaster(wanted), () => hasGrown(addition)).catch(
-            (reason) => {
-              if (isOutage(reason)) unsure = addition
-              throw reason
-            },
-          )
-          return (await loadBox({ silent: true })) ? '加配成功' : '加配成功，请手动刷新排表'
+        const isFresh = await withOverlay('加配中', async () => {
+          await batchUpdateStockByTypeIdGrouponGoodsMaster(wanted)
+          return loadBox({ silent: true })
         })
         isAdding.value = false
-        toast(result)
+        toast(isFresh ? '加配成功' : '加配成功，请手动刷新排表')
       } catch (reason) {
-        toastFailure(reason, notAdded)
+        if (!mayBeDone(reason)) return toastFailure(reason, '加配失败，请稍后重试')
+        // A second try could add them twice: the schedule shows whether they are there.
+        isAdding.value = false
+        await withOverlay('加载中', () => loadBox({ silent: true }))
+        toast('没有收到结果，请核对后再试')
       }
     })
 
