@@ -8,7 +8,7 @@ import { serveBuild } from './core/staticFiles'
 import './routes'
 import { fillTown } from './samples'
 
-export interface ServerOptions extends Pick<BackendOptions, 'world'> {
+interface ServerOptions extends Pick<BackendOptions, 'world'> {
   /** 0 takes any free port. */
   port?: number
   /** The built app, to be served beside the API. */

@@ -1,5 +1,5 @@
 /** What sets a page apart from the others. */
-export interface PageFacts {
+interface PageFacts {
   title?: string
   /** A page of the tab bar: entered by switching, kept alive. */
   tab?: boolean
@@ -231,7 +231,7 @@ const rows = {
   'StoreOrderTransfer/index': { title: '店铺转单' },
 } satisfies Record<string, PageFacts>
 
-export type KnownPage = `/pages/${keyof typeof rows}`
+type KnownPage = `/pages/${keyof typeof rows}`
 
 // The compiler then finds a path that leads nowhere.
 declare module '@/platform/page/address' {

@@ -3,7 +3,7 @@ import { Refusal, table, text, type Db } from '../core'
 import { personNamed, type Person } from '../world/people'
 import { regions } from '../world/regions'
 
-export interface AddressRow extends ReceiveAddress {
+interface AddressRow extends ReceiveAddress {
   id: number
   userId: number
 }

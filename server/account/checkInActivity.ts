@@ -2,7 +2,7 @@ import { Refusal, table, type Db } from '../core'
 import { pictureName } from '../world/pictureName'
 import { pictureAddress } from '../world/pictures'
 
-export interface Stage {
+interface Stage {
   id: number
   /** Days in a row. */
   days: number

@@ -3,7 +3,7 @@ import type { Fen } from '../../src/utils/money'
 import { table, type Db } from '../core'
 
 /** What a level takes and allows. */
-export interface LevelRule extends GrouponUserLevelConfig {
+interface LevelRule extends GrouponUserLevelConfig {
   id: number
   /** 0 members, 1 leaders. */
   userRole: number

@@ -22,7 +22,7 @@ interface ActivityCouponRow {
 
 const { free, hotPost, invitations } = couponCondition
 
-export const activityCoupons = table<ActivityCouponRow>(
+const activityCoupons = table<ActivityCouponRow>(
   'activityCoupons',
   () => [
     { name: '新人见面礼', amount: toFen(3), limitAmount: toFen(10), condition: free, least: 0, validDays: 7 },

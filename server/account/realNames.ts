@@ -6,7 +6,7 @@ import { dayOf } from '../core/time'
 import { people, personNamed, type Person } from '../world/people'
 
 /** Who somebody says they are. Stands apart from `people`, so that no answer can carry it; the id is the person's. */
-export interface RealName {
+interface RealName {
   id: number
   certifyType: number
   realName: string
@@ -102,7 +102,7 @@ export function beginCheck({ user, body, ...town }: Town & Submission, photos: s
   return db(realNames).add({ id: user.id, certifyType, realName, idCard, photos, certifyId, time: clock.now() })
 }
 
-export function refuseDuringReview(db: Db, user: Person) {
+function refuseDuringReview(db: Db, user: Person) {
   if (isUnderReview(db, user)) throw new Refusal('认证审核中，请耐心等待')
 }
 

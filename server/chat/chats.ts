@@ -31,7 +31,7 @@ export interface PrivateMessageRow {
   isRead: boolean
 }
 
-export interface ChatGroupRow {
+interface ChatGroupRow {
   id: number
   groupName: string
   groupAvatarUrl: string
@@ -60,7 +60,7 @@ export interface GroupMessageRow {
   createTime: number
 }
 
-export interface SystemMessageRow extends SystemMessageRecord {
+interface SystemMessageRow extends SystemMessageRecord {
   id: number
   userId: number
   isRead: boolean

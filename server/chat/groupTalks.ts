@@ -3,7 +3,7 @@ import { ownerName } from './talks'
 const hour = 3600_000
 const day = 24 * hour
 
-export interface GroupTalk {
+interface GroupTalk {
   name: string
   picture: number
   notice: string

@@ -4,7 +4,7 @@ const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
 
-export interface Notice extends Partial<SystemMessageRecord> {
+interface Notice extends Partial<SystemMessageRecord> {
   messageOrigin: number
   ago: number
   isRead?: boolean

@@ -9,7 +9,7 @@ export const ownerName = '林小满'
 /** A card, with what it knows of the town when it starts. */
 type Card = (now: number) => string
 
-export interface Talk {
+interface Talk {
   /** Whose lines begin with ">"; 林小满 where nobody is named. */
   owner?: string
   peer: string

@@ -69,7 +69,7 @@ export const postageTemplates = table<PostageTemplateRow>('postageTemplates', ({
 )
 
 /** The template that a leader's parcels go by: one a leader, or none. */
-export interface FreightChoiceRow {
+interface FreightChoiceRow {
   id: number
   ownerId: number
   templateId: Id

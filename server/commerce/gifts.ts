@@ -30,7 +30,7 @@ export const giftsOf = (db: Db, { gifts }: Catalogue, shopId: unknown) =>
 export const giftTypeOf = (db: Db, catalogue: Catalogue, shopId: number) =>
   Number(giftsOf(db, catalogue, shopId).length > 0)
 
-export function clearGifts(db: Db, catalogue: Catalogue, shopId: number) {
+function clearGifts(db: Db, catalogue: Catalogue, shopId: number) {
   for (const { id } of giftsOf(db, catalogue, shopId)) db(catalogue.gifts!).remove(id)
 }
 

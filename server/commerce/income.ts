@@ -4,7 +4,7 @@ import { table, type Town } from '../core'
 import { samplePurchases, sampleSales } from './sampleMoney'
 
 /** Money that the platform took in for a record, as its seller or its buyer sees it. */
-export interface Trade {
+interface Trade {
   userId: number
   /** A value of `moneySource`; with `originId` it names the record. */
   originType: CodeOf<typeof moneySource>

@@ -4,7 +4,7 @@ import { soldFrom } from './cart'
 import type { Catalogue, GoodsRow } from './catalogue'
 import type { ProposedLine } from './proposals'
 
-export interface Ordered {
+interface Ordered {
   goodsId: number
   quantity: number
 }

@@ -1,10 +1,10 @@
 import type { Sessions } from './sessions'
 
 /** How a refused access token is told: real gateways and servers use all four. */
-export type TokenRefusal = 'http401' | 'http403' | 'code401' | 'code403text'
+type TokenRefusal = 'http401' | 'http403' | 'code401' | 'code403text'
 
 /** Something that goes wrong outside the app. Without an answer of its own, the call is only delayed. */
-export interface Fault {
+interface Fault {
   /** An action such as "article/pubArticle" (ids behind it included), or the name of a socket event. */
   path: string
   /** Calls it hits: 1 unless told otherwise; `Infinity` until `clear`. */

@@ -1,6 +1,6 @@
 import type { Id } from '../../src/utils/sameId'
 
-export interface ReceivedRequest {
+interface ReceivedRequest {
   method: string
   /** Relative to the API's root, as in `route`. */
   path: string

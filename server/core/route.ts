@@ -13,7 +13,7 @@ export const signedIn = 'signedIn'
  * only looked around is not to be asked for one.
  */
 export const signedInAnyAccount = 'signedInAnyAccount'
-export type Access = typeof anyone | typeof signedIn | typeof signedInAnyAccount
+type Access = typeof anyone | typeof signedIn | typeof signedInAnyAccount
 
 /** The names behind ":" in a path. */
 type ParamNames<Path extends string> = Path extends `${infer First}/${infer Rest}`

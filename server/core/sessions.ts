@@ -15,7 +15,7 @@ export interface Session {
   provedUntil?: number
 }
 
-export interface Tokens {
+interface Tokens {
   accessToken: string
   refreshToken: string
 }

@@ -34,7 +34,7 @@ export const table = <Row extends HasId>(
   { always = false, firstId = 1 } = {},
 ): Table<Row> => ({ name, seed, always, firstId })
 
-export interface Rows<Row extends HasId> {
+interface Rows<Row extends HasId> {
   all(): Row[]
   /** Ids compare loosely: the text "12" finds row 12. */
   find(id: unknown): Row | undefined

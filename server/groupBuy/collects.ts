@@ -3,7 +3,7 @@ import { personNamed, type Person } from '../world/people'
 import { groupBuyNamed } from './groupBuys'
 
 /** A group-buy that somebody keeps to find it again. */
-export interface GroupCollectRow {
+interface GroupCollectRow {
   id: number
   grouponId: number
   userId: number

@@ -14,7 +14,7 @@ import { storageOf, type StockedGoods } from './stockpile'
 
 const timeText = (moment: number | undefined) => (moment === undefined ? null : dateTime(moment))
 
-export function keptRecord(town: Town, line: GroupOrderLine): PendingDelivery {
+function keptRecord(town: Town, line: GroupOrderLine): PendingDelivery {
   const { type, days, late, fee } = storageOf(town, line, orderOf(town.db, line))
   return {
     ...{ id: line.id, goodsFilePath: line.filePath, goodsName: line.name, specName: line.specName },

@@ -9,7 +9,7 @@ import { cardGroupBuy } from './sampleBoxes'
 import { sharedGroupBuy, sharers } from './sampleOrders'
 
 /** Somebody has sent a group-buy to others: paid orders that name it count for them. */
-export interface GroupShareRow {
+interface GroupShareRow {
   id: number
   grouponId: number
   userId: number

@@ -5,7 +5,7 @@ import { personNamed } from '../world/people'
 import { groupBuyNamed, groupBuys, type GroupBuyRow } from './groupBuys'
 
 /** An admin of a group-buy, or a member who may order first. */
-export interface GroupHelperRow {
+interface GroupHelperRow {
   id: number
   grouponId: number
   userId: number

@@ -12,7 +12,7 @@ import { refundOf } from './tell'
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
 
 /** An order that its holder wants to give to somebody else; who gets the card first and accepts has it. */
-export interface GroupTransferRow {
+interface GroupTransferRow {
   id: number
   orderId: number
   /** Who started it. */

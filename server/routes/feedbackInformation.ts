@@ -1,7 +1,7 @@
 import type { Feedback } from '../../src/api/feedbackInformation'
 import { attachedPictures, ok, route, signedIn, table, text, whole, type Id } from '../core'
 
-export const feedback = table<Omit<Feedback, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('feedback')
+const feedback = table<Omit<Feedback, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('feedback')
 
 route('feedbackInformation/insert', signedIn, ({ user, body, db }) => {
   db(feedback).add({

@@ -1,7 +1,7 @@
 import type { Report } from '../../src/api/reportInformation'
 import { attachedPictures, ok, route, signedIn, table, text, whole, type Id } from '../core'
 
-export const reports = table<Omit<Report, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('reports')
+const reports = table<Omit<Report, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('reports')
 
 route('reportInformation/insert', signedIn, ({ user, body, db }) => {
   db(reports).add({

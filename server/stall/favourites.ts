@@ -4,7 +4,7 @@ import { personNamed, type Person } from '../world/people'
 import { stalls } from './stalls'
 
 /** A stall that somebody keeps to find it again. */
-export interface StallFavouriteRow {
+interface StallFavouriteRow {
   id: number
   stallId: number
   userId: number

@@ -19,7 +19,7 @@ import { findStall, hasRight, roleIn } from './staff'
 
 const { unpaid, toVerify, cancelled, verified, done, passed } = stallOrderState
 
-export const sells = (db: Db, { stallId }: StallOrderRow, user: Person) =>
+const sells = (db: Db, { stallId }: StallOrderRow, user: Person) =>
   hasRight(db, findStall(db, stallId), user, GroupAdminPermission.orders)
 
 export const orderFor = orderAccess<StallOrderRow>({

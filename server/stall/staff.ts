@@ -4,7 +4,7 @@ import { personNamed } from '../world/people'
 import { isDraft } from './stallForm'
 import { stallNamed, stalls, type StallRow } from './stalls'
 
-export interface StallAdminRow extends Admin {
+interface StallAdminRow extends Admin {
   id: number
   stallId: number
 }

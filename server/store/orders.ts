@@ -52,7 +52,7 @@ const { unpaid, restDue, toShip, done, timedOut, cancelled } = storeOrderState
 /** Neither cancelled nor closed. */
 export const isLive = ({ status }: StoreOrderRow) => status !== timedOut && status !== cancelled
 
-export const isOpen = (order: StoreOrderRow) => isLive(order) && order.status !== done
+const isOpen = (order: StoreOrderRow) => isLive(order) && order.status !== done
 
 export const openOrdersOf = (db: Db, storeId: number) =>
   db(storeOrders).filter((order) => order.storeId === storeId && isOpen(order))

@@ -4,7 +4,7 @@ import { personNamed, type Person } from '../world/people'
 import { stores } from './stores'
 
 /** A store that somebody keeps to find it again. */
-export interface SavedStoreRow {
+interface SavedStoreRow {
   id: number
   storeId: number
   userId: number

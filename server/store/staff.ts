@@ -6,7 +6,7 @@ import { personNamed, type Person } from '../world/people'
 import { isDraft } from './storeForm'
 import { storeNamed, stores, type StoreRow } from './stores'
 
-export interface StoreAdminRow extends Admin {
+interface StoreAdminRow extends Admin {
   id: number
   storeId: number
 }

@@ -35,8 +35,7 @@ const isOffered = ({ status }: StoreTransferRow) => status === waiting || status
 export const openTransferOf = (db: Db, orderId: number) =>
   db(storeTransfers).filter((row) => row.orderId === orderId && isOffered(row))[0]
 
-export const isGivable = ({ status }: StoreOrderRow) =>
-  status === storeOrderState.paid || status === storeOrderState.toShip
+const isGivable = ({ status }: StoreOrderRow) => status === storeOrderState.paid || status === storeOrderState.toShip
 
 function checkGivable(order: StoreOrderRow) {
   if (!isGivable(order)) throw new Refusal('当前状态不允许转单')

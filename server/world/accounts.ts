@@ -2,7 +2,7 @@ import { table, type Db } from '../core/table'
 import { people } from './people'
 
 /** What only the server knows of a person; the id is the person's. */
-export interface Account {
+interface Account {
   id: number
   phoneCode: string
   password?: string
@@ -13,7 +13,7 @@ export interface Account {
 
 export const samplePassword = 'pellu123'
 /** The WeChat user behind the sample person who has no phone number yet. */
-export const sampleOpenId = 'wechat-sample'
+const sampleOpenId = 'wechat-sample'
 
 export const accounts = table<Account>(
   'accounts',

@@ -1,7 +1,7 @@
 import { table } from '../core/table'
 
 /** An upload, kept in memory. The id is its name below /app/files/. */
-export interface StoredFile {
+interface StoredFile {
   id: string
   userId: number
   type: string

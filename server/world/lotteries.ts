@@ -96,7 +96,7 @@ export const lotteries = table<LotteryRow>('lotteries', ({ db, now }) =>
   })),
 )
 
-export interface LotteryMemberRow {
+interface LotteryMemberRow {
   id: number
   lotteryId: number
   userId: number

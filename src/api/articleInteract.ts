@@ -29,7 +29,7 @@ export interface ArticleInteract {
   replyUserName?: string
 }
 
-export interface NewComment {
+interface NewComment {
   articleId: Id
   content: string
   interactFiles: string[]

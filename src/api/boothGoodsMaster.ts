@@ -13,7 +13,7 @@ export interface BoothGoods extends Goods {
   required?: number
 }
 
-export interface BoothGoodsQuery extends PageQuery {
+interface BoothGoodsQuery extends PageQuery {
   boothId: Id
   status?: number
   typeId?: Id | null

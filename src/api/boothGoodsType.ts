@@ -3,7 +3,7 @@ import { post } from './client'
 import type { GoodsCategory } from './goods'
 import type { PageQuery } from './paging'
 
-export interface BoothGoodsType extends GoodsCategory {
+interface BoothGoodsType extends GoodsCategory {
   boothId: Id
 }
 

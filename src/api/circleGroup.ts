@@ -9,7 +9,7 @@ export interface CircleGroup extends Place {
   valid: number
 }
 
-export interface CircleGroupQuery extends Partial<PageQuery> {
+interface CircleGroupQuery extends Partial<PageQuery> {
   pageSize?: number
   keyword?: string
   tagIds?: Id[]

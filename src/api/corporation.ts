@@ -13,12 +13,12 @@ export interface Corporation extends Place {
   attention: number
 }
 
-export interface CorporationForm extends PlaceForm {
+interface CorporationForm extends PlaceForm {
   joinMethod: number
   joinQuestion?: string
 }
 
-export interface CorporationQuery extends Partial<PageQuery> {
+interface CorporationQuery extends Partial<PageQuery> {
   pageSize?: number
   keyword?: string
   tagIds?: Id[]

@@ -3,7 +3,7 @@ import { post } from './client'
 import type { PageQuery } from './paging'
 import type { PlaceLogEntry } from './place'
 
-export interface CorporationApplyQuery extends PageQuery {
+interface CorporationApplyQuery extends PageQuery {
   corporationId: Id
   actionTypes?: number[]
   /** 0 lists the requests that wait for an answer. */

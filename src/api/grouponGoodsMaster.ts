@@ -24,7 +24,7 @@ export interface GrouponGoods extends Goods {
   grouponGoodsTieredPriceDtos?: TieredPrice[] | null
 }
 
-export interface GrouponGoodsQuery extends PageQuery {
+interface GrouponGoodsQuery extends PageQuery {
   grouponId: Id
   typeId?: Id | null
   status?: number

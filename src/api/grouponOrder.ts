@@ -78,7 +78,7 @@ export interface OfferedOrder extends PlacedOrder {
 }
 
 /** What creates the proposed orders: each as it came, with its nodes and goods under a second name. */
-export type NewGrouponOrder = GrouponOrder & {
+type NewGrouponOrder = GrouponOrder & {
   payParams: GrouponOrderPay[]
   payType: PayType | null
   grouponOrderGoodsParams: GrouponOrderGoods[]

@@ -3,7 +3,7 @@ import { post } from './client'
 import type { PageQuery } from './paging'
 
 /** What somebody offers as a prize. */
-export interface LotteryForm {
+interface LotteryForm {
   name: string
   /** Number of prizes. */
   quantity: number | string

@@ -62,7 +62,7 @@ export type PersonalStoreRow = Pick<
   'id' | 'name' | 'shopPic' | 'status' | 'tagDtos' | 'ownerProfile' | 'ownerName' | 'profilePictureUrl'
 >
 
-export interface BusinessListQuery extends PageQuery {
+interface BusinessListQuery extends PageQuery {
   /** 0 recommended, 1 popular, 2 newest. */
   orderBy: number
   typeId?: Id | null

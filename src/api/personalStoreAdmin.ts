@@ -13,7 +13,7 @@ export interface PersonalStoreAdmin {
 export const selectListPersonalStoreAdmin = (query: Partial<PageQuery> & { storeId: Id; role?: 0 }) =>
   post<PersonalStoreAdmin[]>('personalStoreAdmin/selectList', query)
 
-export interface NewPersonalStoreAdmin {
+interface NewPersonalStoreAdmin {
   storeId: Id
   userId: Id
   role: 0

@@ -22,7 +22,7 @@ export interface PersonalStoreGoods extends Goods {
   goodsStatus?: number
 }
 
-export interface PersonalStoreGoodsQuery extends PageQuery {
+interface PersonalStoreGoodsQuery extends PageQuery {
   storeId: Id
   status: number
   typeId?: Id

@@ -3,7 +3,7 @@ import { post } from './client'
 import type { GoodsCategory } from './goods'
 import type { PageQuery } from './paging'
 
-export interface PersonalStoreGoodsType extends GoodsCategory {
+interface PersonalStoreGoodsType extends GoodsCategory {
   storeId: Id
 }
 

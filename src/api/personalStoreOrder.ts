@@ -86,7 +86,7 @@ export interface PersonalStoreOrderFigures {
   orderNum: number
 }
 
-export interface StoreOrderQuery extends PageQuery {
+interface StoreOrderQuery extends PageQuery {
   storeId: Id
   status?: number | null
   /** "1" number, "2" phone, "3" receiver, "4" address, "5" buyer, "6" remark, "7" mark. */
@@ -95,7 +95,7 @@ export interface StoreOrderQuery extends PageQuery {
 }
 
 /** How a parcel goes: `deliveryType` 0 with a carrier, 1 without. */
-export interface StoreDelivery {
+interface StoreDelivery {
   deliveryType: 0 | 1
   logisticsNo: string
   logisticsCompany: string

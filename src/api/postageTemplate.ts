@@ -22,7 +22,7 @@ export interface PostageTemplate {
 }
 
 /** It is written whole: its entries take the place of the old ones. */
-export interface PostageTemplateForm {
+interface PostageTemplateForm {
   id?: Id
   name: string
   rule: string

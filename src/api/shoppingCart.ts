@@ -50,7 +50,7 @@ export interface CartCard {
 
 export type NewCartLine = Pick<CartLine, 'originType' | 'originId' | 'goodsId' | 'specId' | 'quantity'>
 
-export type CartQuery =
+type CartQuery =
   | { originType: ShopKind; originId: Id }
   /** Of group-buys, 1 asks for those about to succeed, 2 for those about to close. */
   | { originType: ShopKind; page: number; size: number; orderType?: 1 | 2 }

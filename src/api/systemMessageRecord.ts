@@ -20,7 +20,7 @@ export interface SystemMessageRecord {
   recordId?: Id
 }
 
-export interface MessageOrigins {
+interface MessageOrigins {
   messageOrigins: number[]
 }
 

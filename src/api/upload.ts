@@ -10,7 +10,7 @@ import { askToSignInAgain, handleExpiryOnce, signInAddress } from './expiredLogi
 import { sessionReplaced } from './renewal'
 import type { ApiResponse } from './request'
 
-export interface UploadOptions {
+interface UploadOptions {
   url: string
   /** Path of a local file. */
   filePath: string

@@ -22,7 +22,7 @@ export interface WalletInfo {
   transferPayId?: string | null
 }
 
-export interface WalletInfoQuery extends PageQuery {
+interface WalletInfoQuery extends PageQuery {
   walletId: Id
   /** `null` for all. */
   type: WalletInfo['type'] | null

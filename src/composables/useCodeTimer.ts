@@ -3,7 +3,7 @@ import { toastTimeout } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
-export interface CodeTimerOptions {
+interface CodeTimerOptions {
   seconds?: number
   sentText?: string
   /** What keeps the code from being sent, to be told to the user. */

@@ -8,7 +8,7 @@ interface Drag {
   offset: number
 }
 
-export interface DragSortOptions {
+interface DragSortOptions {
   count: () => number
   /** From one item to the next, in px: items that are sorted are equally large. */
   pitch: () => number

@@ -2,7 +2,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import type { ArticleRow } from '@/api/article'
 
 /** Events that any part of the app may send or hear, with their payloads. */
-export interface AppEvents {
+interface AppEvents {
   /** An access token was stored: by a sign-in or by a renewal. */
   login: undefined
   logout: undefined

@@ -36,7 +36,7 @@ export async function removeFile(path: string): Promise<void> {
   else if (__PHONE__) await (await import('./nativeFiles')).removeNativeFile(path)
 }
 
-export interface FileChoice {
+interface FileChoice {
   /** What the chooser offers: MIME types or extensions with their dot. */
   accept?: readonly string[]
   multiple?: boolean

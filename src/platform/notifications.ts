@@ -39,7 +39,7 @@ export async function notify(notification: LocalNotification): Promise<void> {
   }
 }
 
-export type NotificationPermission = 'authorized' | 'not determined' | 'denied' | 'config error'
+type NotificationPermission = 'authorized' | 'not determined' | 'denied' | 'config error'
 
 interface SettingsPlugin {
   /** The system's page for this app's notifications. */

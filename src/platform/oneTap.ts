@@ -12,7 +12,7 @@ export interface OneTapAnswer {
   result?: { isChecked?: boolean }
 }
 
-export interface OneTapPage {
+interface OneTapPage {
   /** Milliseconds until the service gives up. */
   timeout: number
   uiConfig: Record<string, unknown>

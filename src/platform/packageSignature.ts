@@ -1,6 +1,6 @@
 export const signatureHeader = 'X-Package-Signature'
 
-export interface PackageSource {
+interface PackageSource {
   url: string
   /** Base64 of the ECDSA signature over the package's bytes. */
   signature?: string

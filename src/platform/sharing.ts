@@ -1,7 +1,7 @@
 import { askDevicePanel } from './devicePanel'
 import { fetchFile } from './saveMedia'
 
-export type SharedItem =
+type SharedItem =
   | { kind: 'link'; address: string; title: string; summary?: string; image?: string }
   | { kind: 'text'; text: string }
   | { kind: 'image'; image: string }

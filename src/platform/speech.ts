@@ -1,6 +1,6 @@
 import { nativePlugin } from './nativePlugin'
 
-export interface Utterance {
+interface Utterance {
   id: string
   text: string
   /** A language tag: "zh-CN". */
@@ -14,13 +14,13 @@ export interface Utterance {
   append: boolean
 }
 
-export interface SpeechVoice {
+interface SpeechVoice {
   id: string
   name: string
   language: string
 }
 
-export interface SpeechListener {
+interface SpeechListener {
   start(id: string): void
   done(id: string): void
   error(id: string, message: string): void

@@ -9,7 +9,7 @@ import {
 } from '@/platform/documents'
 import { chooseAction } from '@/platform/messages'
 
-export interface DocumentChoice {
+interface DocumentChoice {
   /** Extensions that may be picked; an empty list takes every file. */
   extension?: string[]
   mimeTypes?: string[]
@@ -18,7 +18,7 @@ export interface DocumentChoice {
   maxFileCount?: number
 }
 
-export interface PickedFile {
+interface PickedFile {
   filePath: string
   fileName: string
   /** On Android: the same address as `filePath`. */
@@ -83,7 +83,7 @@ const missingPlugin = new RegExp(
 )
 
 /** Told by the words, because every shell and every engine has its own error for it. */
-export function isPluginMissing(error: unknown) {
+function isPluginMissing(error: unknown) {
   const { message, errMsg } = (error ?? {}) as { message?: string; errMsg?: string }
   return missingPlugin.test(message || errMsg || String(error))
 }

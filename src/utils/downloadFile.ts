@@ -9,7 +9,7 @@ import { wait } from '@/platform/wait'
 import { getAccessToken } from '@/stores/session'
 import { nameInAddress } from './fileAddress'
 
-export interface DownloadOptions {
+interface DownloadOptions {
   /** An absolute address or a server path. */
   url: string
   fileName?: string
@@ -23,7 +23,7 @@ export interface DownloadOptions {
   onProgress?: (progress: { progress: number; downloadedSize: number; totalSize: number }) => void
 }
 
-export interface DownloadResult {
+interface DownloadResult {
   fileName: string
   filePath: string
   absolutePath: string

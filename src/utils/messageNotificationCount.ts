@@ -5,7 +5,7 @@ import { isRecord, refreshTabBarUnread } from './chatStorge'
 import type { ChatStorage } from './chatStorge/parts'
 
 export const notificationCountDefaults = { likeCollect: 0, follow: 0, commentAt: 0 }
-export type NotificationCounts = typeof notificationCountDefaults
+type NotificationCounts = typeof notificationCountDefaults
 export type NotificationKind = keyof NotificationCounts
 
 export const notificationKinds = Object.keys(notificationCountDefaults) as NotificationKind[]

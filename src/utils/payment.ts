@@ -24,13 +24,13 @@ export interface PaymentData {
 /** 0 WeChat Pay, 1 Alipay. */
 export type PayType = 0 | 1
 
-export interface PaymentError {
+interface PaymentError {
   errMsg: string
   detail?: string
   paymentData?: PaymentData | null
 }
 
-export interface PaymentHandlers {
+interface PaymentHandlers {
   /** Gets the provider's result, or nothing when nothing was due. */
   success: (result?: unknown) => void
   fail: (error: PaymentError) => void

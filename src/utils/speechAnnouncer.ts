@@ -18,7 +18,7 @@ const speechState = {
   lastMode: '',
 }
 
-export interface SpeechResult {
+interface SpeechResult {
   ok: boolean
   errCode: number
   errMsg: string

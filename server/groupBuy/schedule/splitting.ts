@@ -23,7 +23,7 @@ interface BoxSplitRow extends SortChartSplitRecord {
   typeId: number
 }
 
-export const boxSplits = table<BoxSplitRow>('boxSplits', ({ db }) => {
+const boxSplits = table<BoxSplitRow>('boxSplits', ({ db }) => {
   const { id: grouponId } = groupBuyNamed(db, boxedGroupBuy)
   const box = categoriesOf(db, groupCatalogue, grouponId).find(({ name }) => name === '超配盒')!
   return [{ grouponId, typeId: box.id, serialNo: 4 }]

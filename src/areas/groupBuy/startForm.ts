@@ -4,7 +4,7 @@ import type { ListingFormSettings } from '@/commerce/listings/useListingForm'
 import { readMoment } from '@/utils/serverTime'
 import { introductionOf, readGrouponForm, withTagIds } from './grouponForm'
 
-export type StartForm = Required<Pick<GrouponForm, 'type' | 'title' | 'files' | 'tags' | 'notice' | 'detail'>> &
+type StartForm = Required<Pick<GrouponForm, 'type' | 'title' | 'files' | 'tags' | 'notice' | 'detail'>> &
   Pick<GrouponForm, 'startTime' | 'endTime'>
 
 function mistake(form: StartForm) {

@@ -5,7 +5,7 @@ import type { SentRecord } from '@/commerce/listings/useRecordForm'
 import { stallState } from '@/utils/codes'
 import { introductionOf, readBoothForm, withTagIds, type StallIntroduction } from './stallForm'
 
-export interface StartForm extends StallIntroduction {
+interface StartForm extends StallIntroduction {
   type: number
   /**
    * Whether a stall that is opened by hand opens when it is published: a state that goes from page to page, while the

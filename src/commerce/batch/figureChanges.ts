@@ -11,7 +11,7 @@ export const figures = {
 export type FigureKey = keyof typeof figures
 
 /** How a batch changes one figure. */
-export interface FigureChange {
+interface FigureChange {
   type: number
   value: string
 }

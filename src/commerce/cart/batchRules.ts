@@ -11,7 +11,7 @@ type Figure = number | string | null | undefined
 const known = (figures: Figure[]) => figures.map(Number).filter((figure) => figure > 0)
 
 /** How many of a batch may be taken: its lines share one quantity, so each of them bounds it. */
-export const boundsOf = (lines: readonly Pick<CartLine, 'initialQuantity' | 'limitQuantity' | 'residue'>[]) => ({
+const boundsOf = (lines: readonly Pick<CartLine, 'initialQuantity' | 'limitQuantity' | 'residue'>[]) => ({
   start: Math.max(1, ...known(lines.map((line) => line.initialQuantity))),
   limit: Math.min(10_000, ...known(lines.map((line) => line.limitQuantity))),
   stock: Math.min(999_999, ...known(lines.map((line) => line.residue))),

@@ -7,7 +7,7 @@ import { useRecord } from '@/composables/useRecord'
 import { confirmDialog, toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
 
-export interface CategoryListSettings<Category> {
+interface CategoryListSettings<Category> {
   select: () => Promise<ApiResponse<Category[]>>
   remove: (id: Id) => Promise<ApiResponse>
   /** To its new `index`. */

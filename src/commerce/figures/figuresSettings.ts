@@ -1,7 +1,7 @@
 import type { ApiResponse } from '@/api/request'
 import type { Id } from '@/utils/sameId'
 
-export interface Figure {
+interface Figure {
   /** Where it stands in the answer. */
   field: string
   label: string

@@ -10,7 +10,7 @@ export interface GoodsFigures {
 }
 
 /** The words around a price and a stock. */
-export interface FigureWords {
+interface FigureWords {
   price: string
   sign?: string
   priceUnit?: string

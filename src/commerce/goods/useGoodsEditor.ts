@@ -12,7 +12,7 @@ import { createSaver } from './createSaver'
 import { hasSpecifications, lacksPrice, noPrice, priceText } from './figures'
 import { tellStock } from './stock'
 
-export interface GoodsEditorSettings<Row extends Goods> {
+interface GoodsEditorSettings<Row extends Goods> {
   read: (id: Id) => Promise<ApiResponse<Row>>
   update: (goods: Row) => Promise<ApiResponse>
   putOnSale: (id: Id) => Promise<unknown>

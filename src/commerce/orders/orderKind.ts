@@ -21,7 +21,7 @@ export interface AnyOrder {
   payCertificatePic?: string | null
 }
 
-export type OrderSide = 'buyer' | 'seller'
+type OrderSide = 'buyer' | 'seller'
 
 /** What somebody is to an order, and which buttons of that side they have; all when missing. */
 export interface OrderView<Button extends string> {
@@ -50,14 +50,14 @@ export interface OrderCall<Order> extends DialogOptions {
   /** The order says this from now on, and stays where its seller works. */
   shows?: Partial<Order>
 }
-export type OrderStep<Order> = OrderCall<Order> | { go: () => unknown }
+type OrderStep<Order> = OrderCall<Order> | { go: () => unknown }
 
 /** Opens the order from a card, and pays on its page. */
 export const payments = ['继续支付', '去支付', '支付', '支付尾款'] as const
 export type Payment = (typeof payments)[number]
 
 /** The words on the buttons, by the state of an order. */
-export type Buttons<Order, Name extends string> = {
+type Buttons<Order, Name extends string> = {
   readonly [status: number]: readonly Name[] | ((order: Order) => readonly Name[])
 }
 

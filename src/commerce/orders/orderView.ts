@@ -5,7 +5,7 @@ import { hasAuth } from '@/utils/validate'
 import type { OrderView } from './orderKind'
 
 /** Who looks at an order: what opens the page says what they are to its shop. */
-export interface OrderViewer {
+interface OrderViewer {
   userRole?: number | string
   /** An admin's rights, "0,1,2" at most. */
   auths?: string

@@ -9,7 +9,7 @@ import { withNeededCodes } from './payee'
 
 type Saved<Form extends object> = SentRecord<Form> & { id: Id }
 
-export interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
+interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
   isDraft: (record: Partial<Form>) => boolean
   update: (record: Saved<Form>) => Promise<unknown>
   /** Saves the draft of somebody who leaves it at that; where it is missing, `update` does. */

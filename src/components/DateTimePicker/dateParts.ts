@@ -22,7 +22,7 @@ const usual = [
   () => [0, 59],
 ] as ((parts: DateParts) => [number, number])[]
 
-export interface DateRange {
+interface DateRange {
   earliest: DateParts
   latest: DateParts
 }

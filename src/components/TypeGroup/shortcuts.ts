@@ -9,7 +9,7 @@ export interface Entry {
   url: PagePath
 }
 
-export interface Shortcut extends Entry {
+interface Shortcut extends Entry {
   tint: 'brand' | 'pink' | 'violet' | 'mint' | 'amber'
 }
 

@@ -4,7 +4,7 @@ import { usePagedList } from '@/composables/usePagedList'
 type Filter = { orderBy: 0 | 1; used: false } | { selectType: 1 }
 
 /** Some servers wrap the list once more; what holds none counts as no coupons. */
-export function couponRows(data: unknown): DiscountCoupon[] {
+function couponRows(data: unknown): DiscountCoupon[] {
   const { records, list, rows } = (data ?? {}) as Record<string, unknown>
   return ([data, records, list, rows].find(Array.isArray) as DiscountCoupon[] | undefined) ?? []
 }

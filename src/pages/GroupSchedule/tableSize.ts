@@ -5,7 +5,7 @@ export const leastColumns = 4
 export const headWidth = { goods: 108, user: 152 }
 export const namesHeight = 172
 export const figuresHeight = 152
-export const dividerHeight = 50
+const dividerHeight = 50
 /** Room beneath the last row while sets are moved: it can be pulled up from the edge, where the table runs on. */
 export const footHeight = 190
 

@@ -6,7 +6,7 @@ import { transferScope } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 
 /** Which order is to be handed over, as the page that opens this one says it. */
-export interface OrderTransferRequest {
+interface OrderTransferRequest {
   type?: 'groupon' | 'shop'
   source?: 'Backstage' | 'Scheduling' | 'ShopOrder'
   orderId: Id

@@ -1,4 +1,4 @@
-export interface WalletFaqEntry {
+interface WalletFaqEntry {
   id: string
   title: string
   paragraphs: string[]

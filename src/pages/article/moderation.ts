@@ -33,7 +33,7 @@ import { confirmMuteTime } from '@/utils/muteTime'
 import { ownSociety } from '@/utils/ownSociety'
 import { sameId, type Id } from '@/utils/sameId'
 
-export type ModeratedPlace = 'society' | 'circle'
+type ModeratedPlace = 'society' | 'circle'
 
 const isModerator = (userRole: Id | undefined) => ['0', '1'].includes(String(userRole))
 

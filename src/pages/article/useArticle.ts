@@ -8,7 +8,7 @@ import { openUser } from '@/utils/openUser'
 import { sameId } from '@/utils/sameId'
 
 /** How both post pages are opened. */
-export interface ArticleQuery {
+interface ArticleQuery {
   id: string
   /** 1 from a society, 2 from a circle. */
   originType?: string

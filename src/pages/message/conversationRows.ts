@@ -38,7 +38,7 @@ export interface ConversationRow extends Partial<ChatFriend> {
 }
 
 /** What the tab shows of a row: the server says who is in the list, the messages on this phone say the rest. */
-export interface Conversation {
+interface Conversation {
   row: ConversationRow
   isSystem: boolean
   isTop: boolean

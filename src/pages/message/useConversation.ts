@@ -22,7 +22,7 @@ import { withPictureSize } from '@/utils/pictureSize'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
 import { keptConversation } from './keptConversations'
 
-export interface ConversationOptions {
+interface ConversationOptions {
   /** Where this phone keeps the messages; empty while it can't be told. */
   key: () => string
   /** The page and the peer or group, so that what is read here is not notified as well. */

@@ -1,5 +1,5 @@
 /** One way that a service of the phone can end: with a value, or with the error it rejects with. */
-export type Outcome<Value> = { label: string } & ({ value: Value } | { error: unknown })
+type Outcome<Value> = { label: string } & ({ value: Value } | { error: unknown })
 
 interface Question<Value> {
   service: string

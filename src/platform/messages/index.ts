@@ -54,7 +54,7 @@ export function toastSuccess(text: string) {
 
 export const overlayTexts = shallowRef<{ text: string }[]>([])
 
-export interface Overlay {
+interface Overlay {
   setText(text: string): void
   close(): void
 }
@@ -105,7 +105,7 @@ export interface DialogOptions {
   signal?: AbortSignal
 }
 
-export interface DialogAnswer {
+interface DialogAnswer {
   confirm: boolean
   /** What was typed into a prompt; an empty text when confirmed empty. */
   value: string
@@ -159,7 +159,7 @@ export async function askText(title: string, prompt: NonNullable<DialogOptions['
 
 // Action sheet: one choice of a list.
 
-export interface SheetOptions {
+interface SheetOptions {
   title?: string
   items: readonly (string | { label: string; hint?: string; danger?: boolean })[]
   cancelText?: string

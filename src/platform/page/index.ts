@@ -1,5 +1,4 @@
 export { pageAddress, pagePath, pageQuery, type PageAddress, type PagePath, type PageQuery } from './address'
-export type { PageChannel } from './channel'
 export { followEdgeSwipe } from './edgeSwipe'
 export {
   goBack,

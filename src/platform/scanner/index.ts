@@ -2,7 +2,7 @@ import { openLayer } from '../layer'
 
 export type CodeKind = 'qr' | 'bar'
 
-export interface ScanOptions {
+interface ScanOptions {
   /** Both when nothing is said. */
   kinds?: readonly CodeKind[]
   /** No picture from the album: who shows a code must be here. */

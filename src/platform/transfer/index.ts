@@ -31,7 +31,7 @@ export interface DownloadRequest {
   onProgress?: (progress: Progress) => void
 }
 
-export interface DownloadAnswer {
+interface DownloadAnswer {
   status: number
   /** The file that was written; missing when the status is no 200. */
   file?: LocalFile

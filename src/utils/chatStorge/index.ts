@@ -4,7 +4,7 @@ import { createChatStore } from './store'
 
 export * from './message'
 export { systemMessageText, systemOriginLabels } from './systemMessage'
-export type { ChatStore, ConversationSummary } from './store'
+export type { ChatStore } from './store'
 
 /** This phone's chats. */
 export const chatStore = createChatStore(storage)

@@ -5,7 +5,7 @@ import { readMoment } from '../serverTime'
 /** The peer of every user's system conversation. */
 export const SYSTEM_CHAT_USER_ID = '__qvn_system__'
 
-export type SendStatus = 'sending' | 'success' | 'failed' | 'hidden'
+type SendStatus = 'sending' | 'success' | 'failed' | 'hidden'
 
 /** One stored message. Stored records never change in place: a change puts a new record where the old one stood. */
 export interface ChatMessage {

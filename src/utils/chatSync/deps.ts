@@ -12,7 +12,7 @@ export interface SyncResult {
 }
 
 export type Call<Query> = (query: Query) => Promise<Pick<ApiResponse, 'data'>>
-export interface Page {
+interface Page {
   page: number
   size: number
 }

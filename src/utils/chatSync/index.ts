@@ -15,8 +15,6 @@ import { setNotificationCount } from '../messageNotificationCount'
 import { later } from '../later'
 import { createChatSync } from './sync'
 
-export type { SyncResult } from './deps'
-
 export const chatSync = createChatSync({
   store: chatStore,
   storage,

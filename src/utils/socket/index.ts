@@ -15,8 +15,7 @@ import { createSocketClient } from './client'
 import { openConnection } from './connection'
 import { createNoDisturb } from './noDisturb'
 
-export type { NewGroup, SentMessage } from './sends'
-export { isSwitchedOn, type NoDisturbRow } from './noDisturb'
+export { isSwitchedOn } from './noDisturb'
 
 export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(storage)
 

@@ -1,7 +1,7 @@
 import type { PressPoint } from '@/composables/longPress'
 
 /** In px: where the menu stands on the page, and where its arrow stands in the menu. */
-export interface MenuPosition {
+interface MenuPosition {
   left: number
   top: number
   arrowLeft: number
