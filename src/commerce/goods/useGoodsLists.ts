@@ -102,7 +102,6 @@ export function useGoodsLists<Row extends ShelfGoods>(
     categoryIndex,
     categoryOf,
     listOf,
-    listInView,
     reload,
     patch,
     save,

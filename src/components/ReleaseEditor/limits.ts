@@ -1,3 +1,0 @@
-/** Counted in 16-bit units, as the server does. */
-export const titleMaxLength = 25
-export const contentMaxLength = 1000
