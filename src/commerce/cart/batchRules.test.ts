@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import type { GoodsOnSale } from '@/api/goods'
 import type { CartLine } from '@/api/shoppingCart'
-import { fitDroppedStock, fitQuantity, hindrancesIn, isOverStock } from './batchRules'
+import { boundsToAdd, fitDroppedStock, fitQuantity, hindrancesIn, isOverStock, mistakeIn } from './batchRules'
 
 const line = (quantity: number, residue: number, start = 0, limit = 0) =>
   ({ quantity, residue, initialQuantity: start, limitQuantity: limit }) as CartLine
@@ -41,4 +42,28 @@ it('names at once all that stops an order', () => {
   expect(hindrancesIn(fine)).toBe('')
   const stopped = [goods('C', { residue: '0' }), goods('C', { residue: 0 }), goods('D', { status: 0, residue: 0 })]
   expect(hindrancesIn([...fine, ...stopped])).toBe('「C」已售罄，「D」已下架')
+})
+
+it('lets nobody add more than the limit and the stock leave beside what lies in the cart', () => {
+  const rules = {
+    isLimited: ({ limitQuantity }: { limitQuantity?: unknown }) => Boolean(limitQuantity),
+    noQuantity: '',
+  }
+  const badge = { id: 1, name: '徽章', residue: 9, initialQuantity: 2, limitQuantity: 5 } as GoodsOnSale
+  const card = { id: 2, name: '卡片', residue: 3 } as GoodsOnSale
+  const bundle = { ...badge, bundlingGoods: [card] } as GoodsOnSale
+  const held = (quantity: number) => [{ goodsId: 1, quantity, residue: 9 } as CartLine]
+
+  expect(boundsToAdd(card, [], rules)).toEqual({ min: 1, max: 3 })
+  expect(boundsToAdd(badge, [], rules)).toEqual({ min: 2, max: 5 })
+  expect(boundsToAdd(badge, held(1), rules)).toEqual({ min: 1, max: 4 })
+  expect(boundsToAdd(badge, held(5), rules)).toEqual({ min: 0, max: 0 })
+  expect(boundsToAdd(bundle, [], rules)).toEqual({ min: 2, max: 3 })
+
+  const add = (goods: GoodsOnSale, quantity: number, inCart: CartLine[] = []) =>
+    mistakeIn({ goods, quantity }, boundsToAdd(goods, inCart, rules), inCart, rules)
+  expect(add(badge, 5)).toBe('')
+  expect(add(badge, 6)).toBe('购买数量不符合起购限购规则')
+  expect(add(badge, 5, held(5))).toBe('购物车数量已超出库存')
+  expect(add(bundle, 4)).toBe('「卡片」库存不足')
 })
