@@ -21,7 +21,7 @@ export interface AnyOrder {
   payCertificatePic?: string | null
 }
 
-type OrderSide = 'buyer' | 'seller'
+export type OrderSide = 'buyer' | 'seller'
 
 /** What somebody is to an order, and which buttons of that side they have; all when missing. */
 export interface OrderView<Button extends string> {
