@@ -28,6 +28,9 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
     reload,
     change,
   } = useRecord(() => (id ? settings.load(id) : Promise.reject(settings.missing)))
+  // Asked for beside the shop: its goods can follow as soon as there is a page for them.
+  const categories = useRecord(() => (id ? settings.shelf.categories(id) : Promise.reject(settings.missing)))
+  const retry = () => Promise.all([reload(), categories.reload()])
   const cart = useShopCart(originType, id, settings)
 
   let seenBy = currentSession()
@@ -67,7 +70,20 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
     act: toggleKept,
   }))
 
-  return { id, settings, shop: shop as Ref<Shop | undefined>, facts, state, reason, reload, cart, follow, keepTool }
+  return {
+    id,
+    settings,
+    shop: shop as Ref<Shop | undefined>,
+    facts,
+    state,
+    reason,
+    reload,
+    retry,
+    categories,
+    cart,
+    follow,
+    keepTool,
+  }
 }
 
 export type ShopFront<Shop extends { id: Id }> = ReturnType<typeof useShopFront<Shop>>

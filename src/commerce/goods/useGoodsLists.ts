@@ -56,6 +56,7 @@ export function useGoodsLists<Row extends ShelfGoods>(
 
   /** After changes elsewhere. Rows, category and place stay as they are until the answers have come. */
   async function reload() {
+    // First: the goods of a price-adjusted group-buy are read by the averages of their boxes.
     await reloadCategories()
     const inView = sides.map((of) => categoryOf(of)).map((category, at) => category && listOf(sides[at]!, category.id))
     for (const list of lists.values()) {
