@@ -10,7 +10,7 @@ const drawn = vi.hoisted(() => [] as number[])
 vi.mock('@/components/ContentCar/likeText', () => ({ likeText: (likes: number) => drawn.push(likes) }))
 vi.mock('@/platform/page', () => ({ openPage: vi.fn(), preloadPage: vi.fn() }))
 
-test('a new page is drawn a few cards a frame, and the cards above it are left alone', async () => {
+test('a new page is drawn one card with every other frame, and the cards above it are left alone', async () => {
   const frames: FrameRequestCallback[] = []
   vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => frames.push(draw))
   vi.stubGlobal('IntersectionObserver', class { observe() {} disconnect() {} }) // prettier-ignore
@@ -37,5 +37,5 @@ test('a new page is drawn a few cards a frame, and the cards above it are left a
   await drawFrames()
   await list.more()
   await nextTick()
-  expect(await drawFrames()).toEqual([[200, 201], [202, 203], [204, 205], [206, 207], [208, 209]]) // prettier-ignore
+  expect(await drawFrames()).toEqual([[200], [], [201], [], [202], [], [203], [], [204], [], [205], [], [206], [], [207], [], [208], [], [209]]) // prettier-ignore
 })
