@@ -59,7 +59,7 @@ await page.route('**/article/selectArticleByLike', async (route) => {
 })
 await page.reload()
 await cards.first().waitFor()
-const scrolled = await page.evaluate(async () => {
+const frames = await page.evaluate(async () => {
   const list = document.querySelector<HTMLElement>('.scrolling-feed')!
   const lengths: number[] = []
   let before = await new Promise<number>(requestAnimationFrame)
@@ -69,9 +69,11 @@ const scrolled = await page.evaluate(async () => {
     lengths.push(now - before)
     before = now
   }
-  return { frames: lengths.length, late: lengths.filter((length) => length > 34).length, worst: Math.max(...lengths) }
+  return lengths
 })
-print('scroll through a thousand cards: frames', String(scrolled.frames))
-print('of them later than 34 ms', String(scrolled.late))
-print('the longest', `${Math.round(scrolled.worst)} ms`)
+print('scroll through a thousand cards: frames', String(frames.length))
+// Between the multiples of 16.7 ms, which rounding moves to either side.
+for (const limit of [25, 40])
+  print(`of them over ${limit} ms`, String(frames.filter((length) => length > limit).length))
+print('the longest', `${Math.round(Math.max(...frames))} ms`)
 await close()
