@@ -161,7 +161,8 @@ test('a refund that was lost is asked for once', async ({ openPhone, server }) =
 
 test('the second half of a double tap answers no question', async ({ openPhone, server }) => {
   const page = await openPhone({
-    ...{ as: me, address: '/pages/GroupAllOrders/index' },
+    as: me,
+    address: '/pages/GroupAllOrders/index',
     prepare: (context) => context.clock.install(),
   })
   const cancel = button(page, '取消订单').first()
@@ -339,7 +340,9 @@ test('an order is handed over in a chat: one friend gets it, and nothing private
 }) => {
   const order = orderWith(server, '月海立牌', 'paid')
   const request = {
-    ...{ type: 'groupon', source: 'Backstage', orderId: order.id },
+    type: 'groupon',
+    source: 'Backstage',
+    orderId: order.id,
     orderDetail: (await call(server, `grouponOrder/getOne/${order.id}`, {}, leader)).data,
   }
   const page = await openPhone({

@@ -86,7 +86,9 @@ test('whoever orders, or sorts another goods, while a leader drags keeps the pla
   await says(page, '排序修改成功')
   expect(await holdersOf(server)).toEqual(['云朵贩卖机 林小满 小鹿 阿圆 木木不困 青柠汽水', '林小满 小鹿'])
   const records = await as<SortChartOperateRecord[]>(server, '小鹿', 'grouponSortChartOperateRecord/select', {
-    ...{ grouponId, page: 1, size: 1 },
+    grouponId,
+    page: 1,
+    size: 1,
   })
   expect(records.data).toMatchObject([{ operateType: 5, originLocation: 5, currLocation: 1 }])
 })

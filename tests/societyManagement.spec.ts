@@ -14,7 +14,11 @@ const ownerOfGoods = '13800138002'
 test('two societies want one person: the first gets them, the other hears why not', async ({ openPhone, server }) => {
   const ask = (placeId: number, answer: string) =>
     server.db(placeRecords).add({
-      ...{ originType: articleOrigin.society, placeId, actionType: ClubActionType.join, userId: pumpkin.id, answer },
+      originType: articleOrigin.society,
+      placeId,
+      actionType: ClubActionType.join,
+      userId: pumpkin.id,
+      answer,
       time: server.clock.now(),
     })
   ask(2, '第一枚吧唧')

@@ -189,8 +189,14 @@ test('the editor keeps the category, what was sold, and no price for a gift', as
   await button(page, '保存').click()
   await says(page, '保存成功')
   expect(server.db(stallGoods).find(id)).toMatchObject({
-    ...{ categoryId, residue: 26, sold: 4, price: 600, gift: 0 },
-    ...{ name: '草莓贴纸 新版', initialQuantity: 2, limitQuantity: 5 },
+    categoryId,
+    residue: 26,
+    sold: 4,
+    price: 600,
+    gift: 0,
+    name: '草莓贴纸 新版',
+    initialQuantity: 2,
+    limitQuantity: 5,
   })
 })
 

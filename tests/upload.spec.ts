@@ -23,7 +23,10 @@ test('a single picture is checked before anything is sent', async ({ openPhone, 
 const photo = () =>
   sharp({
     create: {
-      ...{ width: 1500, height: 2000, channels: 3, background: '#000' },
+      width: 1500,
+      height: 2000,
+      channels: 3,
+      background: '#000',
       noise: { type: 'gaussian', mean: 128, sigma: 40 },
     },
   })

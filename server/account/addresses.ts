@@ -20,9 +20,12 @@ function readRegions(codes: unknown[]) {
     return found
   })
   return {
-    ...{ provinceCode: province!.code, provinceName: province!.name },
-    ...{ cityCode: city!.code, cityName: city!.name },
-    ...{ districtCode: district!.code, districtName: district!.name },
+    provinceCode: province!.code,
+    provinceName: province!.name,
+    cityCode: city!.code,
+    cityName: city!.name,
+    districtCode: district!.code,
+    districtName: district!.name,
   }
 }
 
@@ -47,7 +50,10 @@ const sample: [owner: string, person: string, phone: string, regions: string, de
 
 export const addresses = table<AddressRow>('addresses', ({ db }) =>
   sample.map(([owner, person, phone, codes, addressDetail], place) => ({
-    ...{ userId: personNamed(db, owner).id, person, phone, addressDetail },
+    userId: personNamed(db, owner).id,
+    person,
+    phone,
+    addressDetail,
     ...readRegions(codes.split(' ')),
     isDefault: sample.findIndex(([name]) => name === owner) === place ? 1 : 0,
   })),

@@ -20,7 +20,9 @@ interface CheckInActivity {
 }
 
 const prize = (id: number, days: number, name: string, picture: number): Stage => ({
-  ...{ id, days, name },
+  id,
+  days,
+  name,
   picture: pictureAddress(pictureName('goods', picture)),
 })
 

@@ -29,7 +29,10 @@ export const rewardClaims = table<ClaimRow>('rewardClaims', ({ db, now }) => {
   const claimed = { userId: owner.id, ...addressCopy(addressesOf(db, owner)[0]!) }
   return [
     {
-      ...{ ...claimed, stageId: 2, month: lastMonth, status: shipped },
+      ...claimed,
+      stageId: 2,
+      month: lastMonth,
+      status: shipped,
       parcel: {
         logisticsNo: 'BG202611280016',
         logisticsCompany: '白鸽速运',
@@ -68,7 +71,10 @@ export function claimRecords(town: Town, user: Person): SignGetRewardRecord[] {
     .map(({ id, stageId, status, parcel }) => {
       const stage = stages.find((one) => one.id === stageId)
       return {
-        ...{ id, status, rewardName: stage?.name ?? '', rewardPicUrl: stage?.picture ?? '' },
+        id,
+        status,
+        rewardName: stage?.name ?? '',
+        rewardPicUrl: stage?.picture ?? '',
         ...(parcel ?? { logisticsNo: null, logisticsCompany: null, logisticsInfoDto: [] }),
       }
     })

@@ -47,8 +47,13 @@ export const activityCouponsFor = (town: Town, user: Person): SystemDiscountCoup
     .db(activityCoupons)
     .all()
     .map((row) => ({
-      ...{ id: row.id, name: row.name, amount: row.amount / 100, limitAmount: row.limitAmount / 100 },
-      ...{ getCondition: row.condition, getConditionNum: row.least, isGet: isClaimed(town, user, row) },
+      id: row.id,
+      name: row.name,
+      amount: row.amount / 100,
+      limitAmount: row.limitAmount / 100,
+      getCondition: row.condition,
+      getConditionNum: row.least,
+      isGet: isClaimed(town, user, row),
     }))
 
 const reached = (town: Town, user: Person, condition: number) => {
@@ -62,7 +67,12 @@ export function claimActivityCoupon(town: Town, user: Person, id: unknown) {
   if (isClaimed(town, user, row)) throw new Refusal('您已领取过该优惠券')
   if (reached(town, user, row.condition) < row.least) throw new Refusal('未达到领取条件')
   town.db(coupons).add({
-    ...{ userId: user.id, activityCouponId: row.id, amount: row.amount, limitAmount: row.limitAmount },
-    ...{ type: couponKind.goods, userType: 0, endTime: town.clock.now() + row.validDays * 24 * 3600_000 },
+    userId: user.id,
+    activityCouponId: row.id,
+    amount: row.amount,
+    limitAmount: row.limitAmount,
+    type: couponKind.goods,
+    userType: 0,
+    endTime: town.clock.now() + row.validDays * 24 * 3600_000,
   })
 }

@@ -7,8 +7,15 @@ import type { Person } from '../world/people'
 import { alipay, stateOf, withdrawals, type Withdrawal } from './withdrawals'
 
 const tradeRow = ({ id, type, originType, originId, originOrderNo, amount, time }: WalletFlow): WalletInfo => ({
-  ...{ id, type, originType, originId, originOrderNo, amount: amount / 100, createTime: dateTime(time) },
-  ...{ checkStatus: null, status: walletFlowState.settled },
+  id,
+  type,
+  originType,
+  originId,
+  originOrderNo,
+  amount: amount / 100,
+  createTime: dateTime(time),
+  checkStatus: null,
+  status: walletFlowState.settled,
 })
 
 function withdrawalRow(row: Withdrawal, now: number): WalletInfo {
@@ -16,8 +23,12 @@ function withdrawalRow(row: Withdrawal, now: number): WalletInfo {
   const state = stateOf(row, now)
   const isPaid = state.status === walletFlowState.paid
   return {
-    ...{ id, orderNo, type: walletFlow.withdrawal, transferType: alipay },
-    ...{ amount: amount / 100, createTime: dateTime(appliedAt) },
+    id,
+    orderNo,
+    type: walletFlow.withdrawal,
+    transferType: alipay,
+    amount: amount / 100,
+    createTime: dateTime(appliedAt),
     ...state,
     ...(isPaid && { accountingTime: dateTime(paidAt), transferPayId: `${orderNo}${String(id).padStart(14, '0')}` }),
   }

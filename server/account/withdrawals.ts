@@ -42,8 +42,12 @@ function sampleWithdrawals({ db, now }: Seed) {
     [50, now - 3 * hour, { reviewedAt: now + day, paidAt: now + 2 * day }],
   ]
   return samples.map(([yuan, appliedAt, end], index) => ({
-    ...{ userId, appliedAt, amount: toFen(yuan), orderNo: tradeNumber(appliedAt, 800001 + index) },
-    ...{ reviewedAt: appliedAt + reviewTime, paidAt: appliedAt + payoutTime },
+    userId,
+    appliedAt,
+    amount: toFen(yuan),
+    orderNo: tradeNumber(appliedAt, 800001 + index),
+    reviewedAt: appliedAt + reviewTime,
+    paidAt: appliedAt + payoutTime,
     ...end,
   }))
 }

@@ -43,8 +43,12 @@ const sample: [amount: number, from: number, userType: number, days: number, typ
 export const coupons = table<CouponRow>('coupons', ({ db, now }) => {
   const { id: userId } = personNamed(db, '林小满')
   const usable = sample.map(([amount, from, userType, days, type = couponKind.goods]) => ({
-    ...{ userId, userType, type, endTime: now + days * day },
-    ...{ amount: toFen(amount), limitAmount: toFen(from) },
+    userId,
+    userType,
+    type,
+    endTime: now + days * day,
+    amount: toFen(amount),
+    limitAmount: toFen(from),
   }))
   const spent = { ...usable[0]!, amount: toFen(12), endTime: now + 5 * day, orderId: ordersBeforeTheTown }
   return [...usable, spent]
@@ -61,8 +65,14 @@ const ruleOf = ({ type, userType }: CouponRow) =>
 export function couponRecord(coupon: CouponRow): DiscountCoupon {
   const { id, amount, limitAmount, type, endTime, orderId } = coupon
   return {
-    ...{ id, type, originType: 0, used: orderId !== undefined, endTime: dateTime(endTime), rule: ruleOf(coupon) },
-    ...{ amount: amount / 100, limitAmount: limitAmount / 100 },
+    id,
+    type,
+    originType: 0,
+    used: orderId !== undefined,
+    endTime: dateTime(endTime),
+    rule: ruleOf(coupon),
+    amount: amount / 100,
+    limitAmount: limitAmount / 100,
   }
 }
 

@@ -62,7 +62,11 @@ const codesOf = (names = '') =>
 export const postageTemplates = table<PostageTemplateRow>('postageTemplates', ({ db }) =>
   templatesByOwner().flatMap(([owner, templates]) =>
     templates.map(({ id, name, rule = postageRule.parcel, charges, barred }) => ({
-      ...{ id, name, rule, ownerId: personNamed(db, owner).id, barred: codesOf(barred) },
+      id,
+      name,
+      rule,
+      ownerId: personNamed(db, owner).id,
+      barred: codesOf(barred),
       charges: Object.entries(charges).map(([names, yuan]) => ({ provinces: codesOf(names), postage: toFen(yuan) })),
     })),
   ),

@@ -135,7 +135,8 @@ export function copyGoods(
   const copy = db(catalogue.goods).add({
     ...row,
     boundTo: undefined,
-    ...{ residue: stockOf(row), sold: 0 },
+    residue: stockOf(row),
+    sold: 0,
     place: lastPlace(goodsOf(db, catalogue, change.shopId ?? row.shopId)),
     ...change,
   })

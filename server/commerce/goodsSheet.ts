@@ -24,8 +24,13 @@ const columnsOf = ({ leastStock, mostYuan, mostPieces, isWeighed }: Catalogue): 
   ...(isWeighed
     ? [
         {
-          ...{ title: '重量(g)', field: 'weight' as const, least: 0, most: mostGrams, decimals: 1 },
-          ...{ mayBeEmpty: true, sample: 20 },
+          title: '重量(g)',
+          field: 'weight' as const,
+          least: 0,
+          most: mostGrams,
+          decimals: 1,
+          mayBeEmpty: true,
+          sample: 20,
         },
       ]
     : []),

@@ -29,7 +29,8 @@ const shops: [name: string, shop: Shop][] = [
   [
     'group-buy',
     {
-      ...{ pay: 'grouponOrderPay/pay', read: 'grouponOrder/getOne' },
+      pay: 'grouponOrderPay/pay',
+      read: 'grouponOrder/getOne',
       unpaid(db) {
         const [order] = db(groupOrders).filter(waits)
         return { order: order!, payment: nodesOf(db, order!.id)[0]!.id }
@@ -43,7 +44,8 @@ const shops: [name: string, shop: Shop][] = [
   [
     'stall',
     {
-      ...{ pay: 'boothOrder/pay', read: 'boothOrder/getOne' },
+      pay: 'boothOrder/pay',
+      read: 'boothOrder/getOne',
       unpaid: (db) => own(db(stallOrders).filter(waits)[0]!),
       tells: (payAmount) => ({ status: stallOrderState.timedOut, payAmount }),
     },
@@ -51,7 +53,8 @@ const shops: [name: string, shop: Shop][] = [
   [
     'store',
     {
-      ...{ pay: 'personalStoreOrder/continuePay', read: 'personalStoreOrder/select' },
+      pay: 'personalStoreOrder/continuePay',
+      read: 'personalStoreOrder/select',
       unpaid: (db) => own(db(storeOrders).filter(waits)[0]!),
       tells: (payAmount) => ({ status: storeOrderState.timedOut, orderPays: [{ status: 2, payAmount }] }),
     },

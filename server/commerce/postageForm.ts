@@ -11,10 +11,14 @@ const provinces = regionGroups.flatMap(({ regionDto }) => regionDto)
 const recordsOf = (codes: string[]) => codes.map((code) => provinces.find((one) => one.code === code)!)
 
 export const templateRecord = ({ id, name, rule, charges, barred }: PostageTemplateRow): PostageTemplate => ({
-  ...{ id, name, rule },
+  id,
+  name,
+  rule,
   postageTemplateListDto: [
     ...charges.map((charge) => ({
-      ...{ type: postageEntry.charge, areaList: recordsOf(charge.provinces), postage: charge.postage / 100 },
+      type: postageEntry.charge,
+      areaList: recordsOf(charge.provinces),
+      postage: charge.postage / 100,
     })),
     { type: postageEntry.barred, areaList: recordsOf(barred) },
   ],

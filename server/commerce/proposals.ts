@@ -40,8 +40,13 @@ const proposedLine = (db: Db, { catalogue }: Shop, row: CartRow): ProposedLine =
   if (!sold) throw new Refusal('部分商品已失效，请先删除')
   const { goods, chosen, stocked } = sold
   return {
-    ...{ cartId: row.id, goodsId: row.goodsId, specId: row.specId, quantity: row.quantity },
-    ...{ name: goods.name, specName: chosen?.name ?? '', filePath: chosen?.filePath || goods.filePath },
+    cartId: row.id,
+    goodsId: row.goodsId,
+    specId: row.specId,
+    quantity: row.quantity,
+    name: goods.name,
+    specName: chosen?.name ?? '',
+    filePath: chosen?.filePath || goods.filePath,
     price: stocked.price ?? 0,
   }
 }

@@ -12,8 +12,12 @@ export interface Receiver extends Omit<AddressCopy, 'addressId'> {
 }
 
 const nobody: Receiver = {
-  ...{ addressId: undefined, receivePerson: '', receivePhone: '' },
-  ...{ receiveAddress: '', receiveAddressDetail: '', provinceCode: '' },
+  addressId: undefined,
+  receivePerson: '',
+  receivePhone: '',
+  receiveAddress: '',
+  receiveAddressDetail: '',
+  provinceCode: '',
 }
 
 export function sentTo(db: Db, user: Person, id: unknown): Receiver {

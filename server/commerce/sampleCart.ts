@@ -25,7 +25,10 @@ export function sampleCart({ db }: Seed) {
   return wanted
     .flatMap(({ originType, shop, goods, names }) =>
       names.split(' ').map((name) => ({
-        ...{ userId, originType, shopId: shop.id, quantity: 1 },
+        userId,
+        originType,
+        shopId: shop.id,
+        quantity: 1,
         goodsId: db(goods).filter((row) => row.shopId === shop.id && row.name === name)[0]!.id,
       })),
     )

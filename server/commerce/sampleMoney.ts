@@ -35,7 +35,10 @@ const trades =
   (samples: Sample[], hoursBefore = 0) =>
   ({ db, now }: Seed) =>
     samples.map(([owner, hours, originType, originId, yuan]) => ({
-      ...{ hours, originType, originId, amount: toFen(yuan) },
+      hours,
+      originType,
+      originId,
+      amount: toFen(yuan),
       userId: personNamed(db, owner).id,
       originOrderNo: numberOf(
         originType,

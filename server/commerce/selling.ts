@@ -22,8 +22,13 @@ export function sell(db: Db, catalogue: Catalogue, lines: readonly ProposedLine[
     return { ...line, gift: 0 }
   })
   const given = gift && {
-    ...{ goodsId: gift.id, name: gift.name, specName: '', filePath: gift.filePath },
-    ...{ price: 0, quantity: 1, gift: 1 },
+    goodsId: gift.id,
+    name: gift.name,
+    specName: '',
+    filePath: gift.filePath,
+    price: 0,
+    quantity: 1,
+    gift: 1,
   }
   const sold = given ? [...bought, given] : bought
   for (const line of sold) takeStock(soldFrom(db, catalogue, line)!.stocked, line.quantity)

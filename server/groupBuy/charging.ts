@@ -42,8 +42,12 @@ export function charge(town: Town, orders: readonly GroupOrderRow[], body: Recor
   if (empty >= 0) throw new Refusal(`订单${orders[empty]!.orderNo}的商品没有设置克重`)
   for (const [index, order] of orders.entries()) {
     town.db(groupOrderNodes).add({
-      ...{ orderId: order.id, type: paymentKind.surcharge, status: paymentState.due, amount: sums[index]! },
-      ...{ discount: 0, note },
+      orderId: order.id,
+      type: paymentKind.surcharge,
+      status: paymentState.due,
+      amount: sums[index]!,
+      discount: 0,
+      note,
     })
     follow(town, order)
   }

@@ -64,8 +64,16 @@ export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknow
   const template = templateInForce(db, ownerId)
   const address = sentTo(db, user, addressId ?? usualAddress(db, user, template)?.id)
   return {
-    ...{ lines, userId: user.id, ownerId, paymentType, ...address },
-    ...{ status: dispatchState.unpaid, payStatus: dispatchPayment.due, discount: 0, vouchers: [], tracking: [] },
+    lines,
+    userId: user.id,
+    ownerId,
+    paymentType,
+    ...address,
+    status: dispatchState.unpaid,
+    payStatus: dispatchPayment.due,
+    discount: 0,
+    vouchers: [],
+    tracking: [],
     freight: address.provinceCode ? freightFor(template, address.provinceCode, piecesOf(lines)) : 0,
     ...countStorage(caller, lines),
   }

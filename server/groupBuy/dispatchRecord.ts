@@ -17,9 +17,17 @@ const timeText = (moment: number | undefined) => (moment === undefined ? null : 
 function keptRecord(town: Town, line: GroupOrderLine): PendingDelivery {
   const { type, days, late, fee } = storageOf(town, line, orderOf(town.db, line))
   return {
-    ...{ id: line.id, goodsFilePath: line.filePath, goodsName: line.name, specName: line.specName },
-    ...{ goodsPrice: line.price / 100, quantity: line.quantity, gift: line.gift },
-    ...{ stockpileType: type, stockpileDays: days, overStockpileDays: late, stockpileAmount: fee / 100 },
+    id: line.id,
+    goodsFilePath: line.filePath,
+    goodsName: line.name,
+    specName: line.specName,
+    goodsPrice: line.price / 100,
+    quantity: line.quantity,
+    gift: line.gift,
+    stockpileType: type,
+    stockpileDays: days,
+    overStockpileDays: late,
+    stockpileAmount: fee / 100,
   }
 }
 
@@ -30,7 +38,9 @@ export function standingOf({ db, clock }: Town, grouponId: number) {
 }
 
 export const stockedRecord = (town: Town, { order, lines }: StockedGoods): StockedOrder => ({
-  ...{ id: order.id, orderId: order.id, orderNo: order.orderNo },
+  id: order.id,
+  orderId: order.id,
+  orderNo: order.orderNo,
   ...standingOf(town, order.grouponId),
   pendingDeliveryDto: lines.map((line) => keptRecord(town, line)),
 })
@@ -38,7 +48,9 @@ export const stockedRecord = (town: Town, { order, lines }: StockedGoods): Stock
 function groupsOf(town: Town, lines: GroupOrderLine[]): DispatchGroup[] {
   const idOf = (line: GroupOrderLine) => orderOf(town.db, line).grouponId
   return [...new Set(lines.map(idOf))].map((grouponId) => ({
-    ...{ id: grouponId, grouponId, ...standingOf(town, grouponId) },
+    id: grouponId,
+    grouponId,
+    ...standingOf(town, grouponId),
     pendingDeliveryDto: lines.filter((line) => idOf(line) === grouponId).map((line) => keptRecord(town, line)),
   }))
 }
@@ -57,11 +69,17 @@ const addressOf = ({
   receiveAddress,
   receiveAddressDetail,
 }: DispatchRow | Draft) => ({
-  ...{ addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail },
+  addressId,
+  receivePerson,
+  receivePhone,
+  receiveAddress,
+  receiveAddressDetail,
 })
 
 export const draftRecord = (town: Town, draft: Draft): GrouponDeliveryOrder => ({
-  ...{ payStatus: draft.payStatus, paymentType: draft.paymentType, groupDtoList: groupsOf(town, draft.lines) },
+  payStatus: draft.payStatus,
+  paymentType: draft.paymentType,
+  groupDtoList: groupsOf(town, draft.lines),
   ...addressOf(draft),
   ...moneyOf(draft),
 })
@@ -74,23 +92,28 @@ const personOf = (db: Db, id: number) => db(people).find(id)
 export function dispatchRecord(town: Town, dispatch: DispatchRow): GrouponDeliveryOrder {
   const [owner, user] = [personOf(town.db, dispatch.ownerId), personOf(town.db, dispatch.userId)]
   return {
-    ...{ id: dispatch.id, deliveryNo: dispatch.deliveryNo, deliveryStatus: dispatch.status },
-    ...{ payStatus: dispatch.payStatus, paymentType: dispatch.paymentType, couponId: dispatch.couponId },
+    id: dispatch.id,
+    deliveryNo: dispatch.deliveryNo,
+    deliveryStatus: dispatch.status,
+    payStatus: dispatch.payStatus,
+    paymentType: dispatch.paymentType,
+    couponId: dispatch.couponId,
     groupDtoList: groupsOf(town, linesIn(town.db, dispatch)),
     ...addressOf(dispatch),
     ...moneyOf({ ...dispatch, storageFee: storageFeeOf(town, dispatch) }),
     // Whoever has paid reads it, also after the money went back.
     paidAmount: dispatch.paidAt === undefined ? 0 : costOfDispatch(dispatch) / 100,
     payCertificatePic: JSON.stringify(dispatch.vouchers),
-    ...{ logisticsNo: dispatch.logisticsNo, logisticsCompany: dispatch.logisticsCompany },
+    logisticsNo: dispatch.logisticsNo,
+    logisticsCompany: dispatch.logisticsCompany,
     logisticsCompanyName: carrierName(dispatch.logisticsCompany),
     logisticsInfoDto: trackingRecord(dispatch),
-    ...{
-      createTime: dateTime(dispatch.time),
-      payTime: timeText(dispatch.paidAt),
-      shipTime: timeText(dispatch.shippedAt),
-    },
-    ...{ ownerName: owner?.name, ownerProfile: owner?.profilePictureUrl },
-    ...{ userName: user?.name, userProfilePictureUrl: user?.profilePictureUrl },
+    createTime: dateTime(dispatch.time),
+    payTime: timeText(dispatch.paidAt),
+    shipTime: timeText(dispatch.shippedAt),
+    ownerName: owner?.name,
+    ownerProfile: owner?.profilePictureUrl,
+    userName: user?.name,
+    userProfilePictureUrl: user?.profilePictureUrl,
   }
 }

@@ -73,8 +73,12 @@ export function ship(town: Town, dispatch: DispatchRow, logisticsNo: string, log
   checkToShip(dispatch)
   const now = town.clock.now()
   Object.assign(dispatch, {
-    ...{ logisticsNo, logisticsCompany, status: dispatchState.shipped, shippedAt: now },
-    ...{ payStatus: dispatchPayment.paid, paidAt: dispatch.paidAt ?? now },
+    logisticsNo,
+    logisticsCompany,
+    status: dispatchState.shipped,
+    shippedAt: now,
+    payStatus: dispatchPayment.paid,
+    paidAt: dispatch.paidAt ?? now,
     tracking: [{ time: now, context: '商家已发货，等待揽收' }],
   })
   followOrders(town, dispatch)
@@ -93,8 +97,11 @@ export function receive(town: Town, dispatch: DispatchRow) {
   const finished = ordersIn(db, dispatch).filter(({ status }) => status === groupOrderState.done)
   const surcharges = finished.reduce((sum, { id }) => sum + surchargesOf(db, id), 0)
   bookIncome(town, {
-    ...{ userId: dispatch.ownerId, originType: moneySource.dispatch, originId: dispatch.id },
-    ...{ originOrderNo: dispatch.deliveryNo, amount: goods + surcharges + dispatch.freight + dispatch.storageFee },
+    userId: dispatch.ownerId,
+    originType: moneySource.dispatch,
+    originId: dispatch.id,
+    originOrderNo: dispatch.deliveryNo,
+    amount: goods + surcharges + dispatch.freight + dispatch.storageFee,
   })
 }
 

@@ -17,8 +17,11 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const order = completePayment(place, node)
     if (!order) return
     bookExpense(place, {
-      ...{ userId: order.userId, amount: node.amount - node.discount },
-      ...{ originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo },
+      userId: order.userId,
+      amount: node.amount - node.discount,
+      originType: moneySource.goods,
+      originId: order.id,
+      originOrderNo: order.orderNo,
     })
   },
   dispatch(place, id, payment) {

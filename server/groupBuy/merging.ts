@@ -48,7 +48,10 @@ export function mergeOrders({ db, clock }: Town, orders: GroupOrderRow[]) {
   const time = clock.now()
   const merged = db(groupOrders).add({
     ...first,
-    ...{ orderNo: '', type: groupOrderKind.merged, time, isHidden: undefined },
+    orderNo: '',
+    type: groupOrderKind.merged,
+    time,
+    isHidden: undefined,
     shareId: orders.find(({ shareId }) => shareId)?.shareId,
     remark: distinct(orders.flatMap(({ remark }) => remark || [])).join('；'),
     marks: distinct(orders.flatMap(({ marks }) => marks)),

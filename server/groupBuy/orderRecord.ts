@@ -23,8 +23,14 @@ function goodsRecord({ db }: Town, line: GroupOrderLine): GrouponOrderGoods {
   const parcel = dispatchOf(db, line)
   const isSent = parcel !== undefined && parcel.status !== dispatchState.unpaid
   return {
-    ...{ id: line.id, goodsFilePath: line.filePath, goodsName: line.name, specName: line.specName, sku: line.specName },
-    ...{ price: line.price / 100, quantity: line.quantity, gift: line.gift },
+    id: line.id,
+    goodsFilePath: line.filePath,
+    goodsName: line.name,
+    specName: line.specName,
+    sku: line.specName,
+    price: line.price / 100,
+    quantity: line.quantity,
+    gift: line.gift,
     goodsStatus: db(groupGoods).find(line.goodsId)?.goodsStatus,
     deliveryStatus: isSent ? parcel.status : notAskedFor,
     status: isSent ? 1 : 0,
@@ -41,8 +47,15 @@ const nodeRecord = ({
   paidAt,
   note,
 }: GroupOrderNode): GrouponOrderPay => ({
-  ...{ id, type, status, name: getCodeLabel('TransactionType', type), note, couponId },
-  ...{ totalAmount: amount / 100, discounts: discount / 100, payTime: timeText(paidAt) },
+  id,
+  type,
+  status,
+  name: getCodeLabel('TransactionType', type),
+  note,
+  couponId,
+  totalAmount: amount / 100,
+  discounts: discount / 100,
+  payTime: timeText(paidAt),
   payAmount: paidAt === undefined || type === paymentKind.refund ? 0 : (amount - discount) / 100,
 })
 
@@ -62,19 +75,30 @@ export function orderRecord(
   const transfer = waitingTransfer(db, order.id)
   const mayGive = order.userId === reader.id || hasRight(db, groupBuy, reader, GroupAdminPermission.orders)
   return {
-    ...{ id: order.id, orderNo: order.orderNo, type: order.type, status: order.status, paymentType: order.paymentType },
-    ...{ grouponId: groupBuy.id, grouponName: groupBuy.title, grouponStatus: groupBuy.status },
-    ...{ userId: order.userId, userName: buyer?.name ?? '', userProfile: buyer?.profilePictureUrl ?? '' },
+    id: order.id,
+    orderNo: order.orderNo,
+    type: order.type,
+    status: order.status,
+    paymentType: order.paymentType,
+    grouponId: groupBuy.id,
+    grouponName: groupBuy.title,
+    grouponStatus: groupBuy.status,
+    userId: order.userId,
+    userName: buyer?.name ?? '',
+    userProfile: buyer?.profilePictureUrl ?? '',
     goodsDtos: sold.map((line) => goodsRecord(town, line)),
     giftDtos: lines.filter(({ gift }) => gift).map((line) => goodsRecord(town, line)),
     quantity: sold.reduce((sum, { quantity }) => sum + quantity, 0),
     totalPrice: costOf(sold) / 100,
-    ...{ remark: order.remark, additional: order.additional },
+    remark: order.remark,
+    additional: order.additional,
     markContent: JSON.stringify(order.marks.filter((mark) => seesAll || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
     // Whoever knows the record can take the order.
-    ...{ givenStatus: transfer ? 1 : 0, givenRecordId: mayGive ? transfer?.id : undefined },
-    ...{ createTime: dateTime(order.time), orderFinishTime: timeText(order.finishedAt) },
+    givenStatus: transfer ? 1 : 0,
+    givenRecordId: mayGive ? transfer?.id : undefined,
+    createTime: dateTime(order.time),
+    orderFinishTime: timeText(order.finishedAt),
     [nodesAs]: nodesOf(db, order.id).map(nodeRecord),
   } as unknown as GrouponOrder
 }

@@ -37,7 +37,11 @@ function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
   const total = costOf(lines)
   const gift = giftFor(db, groupCatalogue, shopId, total)
   return {
-    ...{ id, grouponId: shopId, grouponName: groupBuy.title, grouponStatus: groupBuy.status, remark: '' },
+    id,
+    grouponId: shopId,
+    grouponName: groupBuy.title,
+    grouponStatus: groupBuy.status,
+    remark: '',
     paymentType: groupBuy.paymentType!,
     goodsDtos: lines.map((line) => goodsRecord(db, line)),
     giftDtos: gift && [{ id: gift.id, goodsFilePath: gift.filePath, goodsName: gift.name, price: 0, quantity: 1 }],
@@ -91,7 +95,10 @@ function readOrder(town: ChatPlace, user: Person, sent: Sent) {
     return { ...node, coupon, discount: Math.min(coupon?.amount ?? 0, node.amount) }
   })
   return {
-    ...{ proposal, groupBuy, isOnline, nodes },
+    proposal,
+    groupBuy,
+    isOnline,
+    nodes,
     remark: text(sent.remark, { name: '备注', least: 0, most: 20 }),
     gift: giftFor(db, groupCatalogue, groupBuy.id, total),
   }
@@ -142,8 +149,14 @@ function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark
   const { db, clock } = town
   const order = db(groupOrders).add({
     ...freshOrder,
-    ...{ orderNo: '', userId: user.id, grouponId: groupBuy.id, status: groupOrderState.unpaid, remark },
-    ...{ paymentType: groupBuy.paymentType!, shareId: proposal.shareId, time: clock.now() },
+    orderNo: '',
+    userId: user.id,
+    grouponId: groupBuy.id,
+    status: groupOrderState.unpaid,
+    remark,
+    paymentType: groupBuy.paymentType!,
+    shareId: proposal.shareId,
+    time: clock.now(),
   })
   order.orderNo = tradeNumber(order.time, order.id)
   proposal.orderId = order.id

@@ -106,8 +106,12 @@ export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: nu
 
 const refund = (db: Db, now: number, { orderId, amount, discount }: GroupOrderNode) =>
   db(groupOrderNodes).add({
-    ...{ orderId, type: paymentKind.refund, status: paymentState.paid, amount: amount - discount },
-    ...{ discount: 0, paidAt: now },
+    orderId,
+    type: paymentKind.refund,
+    status: paymentState.paid,
+    amount: amount - discount,
+    discount: 0,
+    paidAt: now,
   })
 
 const timeToPay = 30 * 60_000

@@ -45,7 +45,10 @@ const held: Order[] = [
 ]
 
 const tooMany: Order[] = ['小鹿', '糯米团子', '阿圆', '海盐芝士', '月见草', '雾里看画'].map((buyer, at) => ({
-  ...{ buyer, goods: '拍立得 签名卡', state: 'paid', hours: 60 - at },
+  buyer,
+  goods: '拍立得 签名卡',
+  state: 'paid',
+  hours: 60 - at,
 }))
 
 const sent: [buyer: string, state: Order['state'], parcel: ParcelName][] = [
@@ -63,10 +66,17 @@ const boxOrders: Order[] = [
   ...held,
   ...tooMany,
   ...sent.map(([buyer, state, parcel], at) => ({
-    ...{ buyer, state, parcel, goods: `闪卡0${at + 1}*2`, hours: 98, stocked: 2 },
+    buyer,
+    state,
+    parcel,
+    goods: `闪卡0${at + 1}*2`,
+    hours: 98,
+    stocked: 2,
   })),
   ...crowd.map((buyer, at) => ({
-    ...{ buyer, state: 'paid' as const, hours: 40 - at },
+    buyer,
+    state: 'paid' as const,
+    hours: 40 - at,
     goods: numbered(30, (number) => `年末卡${number}*10`).join(' '),
   })),
 ]

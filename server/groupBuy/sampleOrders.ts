@@ -30,8 +30,14 @@ const mine: Omit<SampleOrder, 'buyer'>[] = [
   { groupBuy: book, goods: '画集', state: 'unpaid', hours: minute },
   { groupBuy: badges, goods: '深海徽章*2', state: 'unpaid', hours: 20 },
   {
-    ...{ groupBuy: stands, goods: '月海立牌', state: 'paid', hours: 44, gift: '月光底座' },
-    ...{ marks: '优先 !跑单', vouchers: 1, remark: '请用气泡纸包好' },
+    groupBuy: stands,
+    goods: '月海立牌',
+    state: 'paid',
+    hours: 44,
+    gift: '月光底座',
+    marks: '优先 !跑单',
+    vouchers: 1,
+    remark: '请用气泡纸包好',
   },
   { groupBuy: book, goods: '画集', state: 'restDue', hours: 700, surcharge: 5 },
   { groupBuy: book, goods: '画集', state: 'restPaid', hours: 760 },
@@ -56,8 +62,10 @@ const mine: Omit<SampleOrder, 'buyer'>[] = [
   { groupBuy: badges, goods: '水母徽章*2', state: 'done', hours: 1450, stocked: 45, parcel: 'doneByCodes' },
   { groupBuy: stands, goods: '月海立牌', state: 'timedOut', hours: 300 },
   ...Array.from({ length: 11 }, (_, index) => ({
-    ...{ groupBuy: [stands, charms, badges][index % 3]!, goods: ['浪花立牌', '潮汐挂件', '深海徽章'][index % 3]! },
-    ...{ state: 'cancelled' as const, hours: 320 + index * 17 },
+    groupBuy: [stands, charms, badges][index % 3]!,
+    goods: ['浪花立牌', '潮汐挂件', '深海徽章'][index % 3]!,
+    state: 'cancelled' as const,
+    hours: 320 + index * 17,
   })),
 ]
 
@@ -66,7 +74,11 @@ const five = '优先 老团员 易碎 自提 !欠2元'
 /** What the leaders of the town have to do. */
 const others: SampleOrder[] = [
   ...(['unpaid', 'paid', 'restDue', 'restPaid'] as const).map((state, index) => ({
-    ...{ buyer: '小鹿', groupBuy: stands, goods: '浪花立牌', state, hours: 0.2 + index * 30 },
+    buyer: '小鹿',
+    groupBuy: stands,
+    goods: '浪花立牌',
+    state,
+    hours: 0.2 + index * 30,
     ...(state === 'restDue' && { surcharge: 6 }),
   })),
   {
@@ -147,16 +159,31 @@ const others: SampleOrder[] = [
   },
   { buyer: '小鹿', groupBuy: charms, goods: '流沙挂件*2', state: 'unpaid', hours: 5, vouchers: 1 },
   ...['木木不困', '七七同学', '雾里看画', '糯米团子', '海盐芝士'].map((buyer, index) => ({
-    ...{ buyer, groupBuy: charms, goods: '潮汐挂件', state: 'unpaid' as const, hours: 6 + index * 3 },
+    buyer,
+    groupBuy: charms,
+    goods: '潮汐挂件',
+    state: 'unpaid' as const,
+    hours: 6 + index * 3,
   })),
   ...['木木不困', '七七同学', '青柠汽水', '糯米团子', '海盐芝士', '月见草', '星野咕咕', '蓝莓松饼', '阿圆'].map(
     (buyer, index) => ({
-      ...{ buyer, groupBuy: charms, goods: index % 2 ? '贝壳挂件*2' : '流沙挂件 潮汐挂件', state: 'paid' as const },
-      ...{ hours: 30 + index * 5, isClosed: index === 0, marks: index === 1 ? five : undefined, vouchers: index % 3 },
+      buyer,
+      groupBuy: charms,
+      goods: index % 2 ? '贝壳挂件*2' : '流沙挂件 潮汐挂件',
+      state: 'paid' as const,
+      hours: 30 + index * 5,
+      isClosed: index === 0,
+      marks: index === 1 ? five : undefined,
+      vouchers: index % 3,
     }),
   ),
   ...['木木不困', '阿圆', '月见草'].map((buyer, index) => ({
-    ...{ buyer, groupBuy: charms, goods: '贝壳挂件', state: 'restDue' as const, hours: 90 + index, surcharge: 3 },
+    buyer,
+    groupBuy: charms,
+    goods: '贝壳挂件',
+    state: 'restDue' as const,
+    hours: 90 + index,
+    surcharge: 3,
   })),
   ...[110, 120].map((hours) => ({
     buyer: '小鹿',
@@ -177,8 +204,13 @@ const others: SampleOrder[] = [
     parcel: 'charmsDone',
   },
   ...['木木不困', '小鹿'].map((buyer, index) => ({
-    ...{ buyer, groupBuy: '谷子收纳册第二版', goods: `谷子收纳册*${index ? 4 : 8}`, state: 'done' as const },
-    ...{ hours: 800 - index * 200, stocked: 20, parcel: (index ? 'binders4' : 'binders8') as ParcelName },
+    buyer,
+    groupBuy: '谷子收纳册第二版',
+    goods: `谷子收纳册*${index ? 4 : 8}`,
+    state: 'done' as const,
+    hours: 800 - index * 200,
+    stocked: 20,
+    parcel: (index ? 'binders4' : 'binders8') as ParcelName,
   })),
 ]
 
@@ -189,8 +221,12 @@ const cardShareId = Object.keys(sharers).length + 1
 const samples: SampleOrder[] = [
   ...Object.values(sharers).flatMap((buyers, share) =>
     Object.entries(buyers).map(([buyer, quantity], index) => ({
-      ...{ buyer, groupBuy: sharedGroupBuy, goods: `星轨贴纸*${quantity}`, state: 'paid' as const },
-      ...{ hours: 3 + share * 3 + index, shareId: share + 1 },
+      buyer,
+      groupBuy: sharedGroupBuy,
+      goods: `星轨贴纸*${quantity}`,
+      state: 'paid' as const,
+      hours: 3 + share * 3 + index,
+      shareId: share + 1,
     })),
   ),
   ...mine.map((order) => ({ ...order, buyer: '林小满' })),
@@ -216,9 +252,17 @@ export const sampleGroupOrders = ({ db, now }: Seed): Omit<GroupOrderRow, 'id'>[
     const { id: grouponId, paymentType } = groupBuyNamed(db, groupBuy)
     const [time, status] = [now - hours * hour, groupOrderState[state]]
     return {
-      ...{ orderNo: tradeNumber(time, 100001 + index), userId: personNamed(db, buyer).id, grouponId, status, time },
-      ...{ paymentType: paymentType!, remark, shareId: rest.shareId, type: rest.isHandedOver ? 1 : 0 },
-      ...{ marks: readMarks(marks), vouchers: Array.from({ length: vouchers }, () => voucher) },
+      orderNo: tradeNumber(time, 100001 + index),
+      userId: personNamed(db, buyer).id,
+      grouponId,
+      status,
+      time,
+      paymentType: paymentType!,
+      remark,
+      shareId: rest.shareId,
+      type: rest.isHandedOver ? 1 : 0,
+      marks: readMarks(marks),
+      vouchers: Array.from({ length: vouchers }, () => voucher),
       additional: rest.isClosed || stocked.includes(status) ? 1 : 0,
       finishedAt: status === groupOrderState.done ? now - 5 * day : undefined,
     }
@@ -247,9 +291,16 @@ export const sampleLines = ({ db, now }: Seed): Omit<GroupOrderLine, 'id'>[] =>
     const stockedAt = order.stocked === undefined ? undefined : now - order.stocked * day
     const dispatchId = parcel && firstDispatchId + Object.keys(sampleParcels).indexOf(parcel)
     return [...readGoods(db, order).map((line) => ({ ...line, gift: 0 })), ...given].map((line) => ({
-      ...{ orderId: index + 1, goodsId: line.goods.id, name: line.goods.name, specName: '', stockedAt, dispatchId },
-      ...{ filePath: line.goods.filePath, price: line.gift ? 0 : (line.goods.price ?? 0) },
-      ...{ quantity: line.quantity, gift: line.gift },
+      orderId: index + 1,
+      goodsId: line.goods.id,
+      name: line.goods.name,
+      specName: '',
+      stockedAt,
+      dispatchId,
+      filePath: line.goods.filePath,
+      price: line.gift ? 0 : (line.goods.price ?? 0),
+      quantity: line.quantity,
+      gift: line.gift,
     }))
   })
 
@@ -280,7 +331,9 @@ export const sampleNodes = ({ db, now }: Seed): Omit<GroupOrderNode, 'id'>[] =>
     ]
     const paidAt = now - order.hours * hour + 2 * 60_000
     return [...nodes, ...more].map((node) => ({
-      ...{ ...node, orderId: index + 1, discount: 0 },
+      ...node,
+      orderId: index + 1,
+      discount: 0,
       paidAt: node.status === paymentState.paid ? paidAt : undefined,
     }))
   })

@@ -10,8 +10,12 @@ route('boothAdmin/select', signedIn, (call) => {
   const rows = adminsOf(db, stall.id).map(({ id, userId, auths }): BoothAdmin => {
     const person = db(people).find(userId)
     return {
-      ...{ id, boothId: stall.id, userId, auths: auths.join(',') },
-      ...{ userName: person?.name ?? '', userProfile: person?.profilePictureUrl ?? '' },
+      id,
+      boothId: stall.id,
+      userId,
+      auths: auths.join(','),
+      userName: person?.name ?? '',
+      userProfile: person?.profilePictureUrl ?? '',
     }
   })
   return ok<BoothAdmin[]>(pageOrAll(rows, body))

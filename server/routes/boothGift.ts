@@ -7,7 +7,11 @@ giftRoutes('boothGift', {
   catalogue: stallCatalogue,
   shopFor: stallFor,
   record: ({ id, shopId, goodsId, giftCondition }, { filePath }): BoothGift => ({
-    ...{ id, boothId: shopId, goodsId, giftCondition, filePath },
+    id,
+    boothId: shopId,
+    goodsId,
+    giftCondition,
+    filePath,
   }),
   appends: true,
 })

@@ -16,7 +16,10 @@ function ticketRecord(db: Db, ticket: StallTicketRow, reader: Person | undefined
   const since = turnSince(stall, ticket)
   const knows = ticket.userId === reader?.id || roleIn(db, stall, reader).role !== memberRole.member
   return {
-    ...{ id, serialNo, status, orderId: knows ? (orderId ?? null) : null },
+    id,
+    serialNo,
+    status,
+    orderId: knows ? (orderId ?? null) : null,
     orderTime: since === undefined ? null : dateTime(since),
   }
 }

@@ -322,7 +322,8 @@ test('what is cancelled or packed since it was offered is nobody’s to take ove
   expect(packed.order.userId).toBe(1)
   expect((await accept(packed.id)).message).toBe('转单已被取消')
   expect((await as('青柠汽水', `grouponOrder/viewTransferOrder/${packed.id}`)).data).toMatchObject({
-    ...{ transferOrderStatus: transferState.withdrawn, givenStatus: 0 },
+    transferOrderStatus: transferState.withdrawn,
+    givenStatus: 0,
   })
   expect((await as('青柠汽水', 'grouponOrder/viewTransferOrder/987')).data).toBe(null)
 })

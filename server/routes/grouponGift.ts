@@ -7,6 +7,9 @@ giftRoutes('grouponGift', {
   catalogue: groupCatalogue,
   shopFor: groupBuyFor,
   record: ({ giftCondition }, { id, filePath, name }): GrouponGift => ({
-    ...{ id, filePath, goodsName: name, giftCondition },
+    id,
+    filePath,
+    goodsName: name,
+    giftCondition,
   }),
 })

@@ -51,9 +51,15 @@ route('grouponGoodsMaster/export/:id', signedIn, (call) => {
   const orders = db(groupOrders).filter(({ grouponId }) => grouponId === groupBuy.id)
   const rows = orders.flatMap((order) =>
     linesOf(db, order.id).map((line) => [
-      ...[order.orderNo, dateTime(order.time), db(people).find(order.userId)?.name ?? ''],
-      ...[getCodeLabel('OrderStatus', order.status), line.name, line.specName],
-      ...[line.quantity, line.gift ? 0 : (line.price * line.quantity) / 100, order.remark ?? ''],
+      order.orderNo,
+      dateTime(order.time),
+      db(people).find(order.userId)?.name ?? '',
+      getCodeLabel('OrderStatus', order.status),
+      line.name,
+      line.specName,
+      line.quantity,
+      line.gift ? 0 : (line.price * line.quantity) / 100,
+      order.remark ?? '',
     ]),
   )
   return sendWorkbook(call.request, '订单数据', [columns, ...rows])

@@ -170,9 +170,11 @@ route('grouponOrder/viewTransferOrder/:id', signedIn, (call) => {
   const record = orderRecord(call, order, user) as PlacedOrder
   return ok<OfferedOrder | null>({
     ...record,
-    ...{ payParams: record.grouponOrderPayDtos, payCertificatePic: null },
+    payParams: record.grouponOrderPayDtos,
+    payCertificatePic: null,
     markContent: JSON.stringify(order.marks.filter(isPublic)),
-    ...{ transferOrderStatus: transfer.status, isUser: transfer.userId === user.id },
+    transferOrderStatus: transfer.status,
+    isUser: transfer.userId === user.id,
   })
 })
 

@@ -34,14 +34,16 @@ const grouponOf = ({ order }: StockedGoods) => order.grouponId
 const byGroupon = (call: SignedInCall, all: StockedGoods[]) =>
   page(grouped(all, grouponOf), call.body).map(({ key, orders }) => ({
     ...standingOf(call, key),
-    ...{ orderNum: orders.length, goodsNum: piecesOf(orders) },
+    orderNum: orders.length,
+    goodsNum: piecesOf(orders),
     deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))
 
 const byPerson = (call: SignedInCall, all: StockedGoods[], personOf: (stocked: StockedGoods) => number) =>
   page(grouped(all, personOf), call.body).map(({ key, orders }) => ({
     ...faceOf(call.db, key),
-    ...{ grouponNum: grouped(orders, grouponOf).length, goodsNum: piecesOf(orders) },
+    grouponNum: grouped(orders, grouponOf).length,
+    goodsNum: piecesOf(orders),
     deliveryOrderGroupDto: orders.map((stocked) => stockedRecord(call, stocked)),
   }))
 
@@ -70,7 +72,8 @@ route('grouponPendingDelivery/selectByOwner', signedIn, (call) =>
   ok<StockByOwner[]>(
     byPerson(call, ownStock(call), leaderOf(call)).map(({ name: ownerName, profile: ownerProfile, ...row }) => ({
       ...row,
-      ...{ ownerName, ownerProfile },
+      ownerName,
+      ownerProfile,
     })),
   ),
 )
@@ -87,7 +90,8 @@ route('grouponPendingDelivery/ownerSelectByUser', signedIn, (call) =>
   ok<StockByUser[]>(
     byPerson(call, managedStock(call), buyerOf).map(({ name: userName, profile: userProfile, ...row }) => ({
       ...row,
-      ...{ userName, userProfile },
+      userName,
+      userProfile,
     })),
   ),
 )

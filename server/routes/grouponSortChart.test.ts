@@ -204,7 +204,9 @@ test('the coupon of an order that was divided comes back with its last set', asy
 test('one goods can go to a friend, and the set bears the new name', async () => {
   const slot = await slotOf('徽章', '林小满')
   const { data: record } = await as<number>(member, 'grouponSortChart/transOrder', {
-    ...{ orderId: slot.orderId, chartId: slot.id, transferType: 2 },
+    orderId: slot.orderId,
+    chartId: slot.id,
+    transferType: 2,
   })
   const { data: trade } = await as<{ orderNo: string }>('木木不困', `grouponOrder/receiveTransferOrder/${record}/1`)
   await payTrade(server, trade.orderNo)

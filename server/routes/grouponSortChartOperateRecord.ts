@@ -24,7 +24,12 @@ route('grouponSortChartOperateRecord/batchInsert/:grouponId/:typeId', signedIn, 
     if (order.grouponId !== grouponId) continue
     const more = { originLocation: place(move.originLocation), currLocation: place(move.currLocation) }
     note(call, call.user, {
-      ...{ type: scheduleDeed.move, grouponId, memberId: order.userId, goodsId: slot.goodsId, orderId: order.id, more },
+      type: scheduleDeed.move,
+      grouponId,
+      memberId: order.userId,
+      goodsId: slot.goodsId,
+      orderId: order.id,
+      more,
     })
   }
   return ok(null, '保存成功')

@@ -79,7 +79,9 @@ test('freight follows the address, and nothing goes where nobody delivers', asyn
   const { data } = await create('林小满', { ...draft, addressId: 2 })
   await pay(data.orderNo)
   expect(await read('云朵贩卖机', orderOf(draft).id)).toMatchObject({
-    ...{ status: state.toShip, totalAmount: 12.6, receiveAddressDetail: '体育西路 57 号 9 楼前台' },
+    status: state.toShip,
+    totalAmount: 12.6,
+    receiveAddressDetail: '体育西路 57 号 9 楼前台',
     orderPays: [{ status: 2, payAmount: 12.6 }],
   })
   const nobody = await offer('青柠汽水', clouds, ['云朵贴纸', 1])
@@ -243,7 +245,10 @@ test('an order that is handed over goes to whoever pays for it, and nothing of i
   expect((await receive('小鹿')).success).toBe(false)
   await pay(data.orderNo)
   expect(await read('七七同学', order.id)).toMatchObject({
-    ...{ receivePerson: '七七', payCertificatePic: '[]', status: state.toShip, orderPays: [{ payAmount: 58.1 }] },
+    receivePerson: '七七',
+    payCertificatePic: '[]',
+    status: state.toShip,
+    orderPays: [{ payAmount: 58.1 }],
   })
   expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给别人')
   const told = server.db(systemMessageRecords).filter(({ content }) => !!content?.startsWith('您的转单已被接收'))
@@ -260,8 +265,13 @@ test('an order that is handed over goes to no address that its new buyer didn’
   const receive = async () =>
     (await as('七七同学', `personalStoreTransferRecord/receiveTransferOrder/${transfer.id}/1`)).message
   const tibet = {
-    ...{ person: '七七', phone: '13800138015', addressDetail: '二号', isDefault: 1 },
-    ...{ provinceCode: '540000', cityCode: '540100', districtCode: '540102' },
+    person: '七七',
+    phone: '13800138015',
+    addressDetail: '二号',
+    isDefault: 1,
+    provinceCode: '540000',
+    cityCode: '540100',
+    districtCode: '540102',
   }
   await as('七七同学', 'receiveAddress/add', tibet)
   expect(await receive()).toBe('默认收货地址不在配送范围，请先修改')
@@ -271,8 +281,13 @@ test('an order that is handed over goes to no address that its new buyer didn’
 
 test('a payment that was given up lets the next one accept, and an order that was shipped meanwhile goes to nobody', async () => {
   await as('小鹿', 'receiveAddress/add', {
-    ...{ person: '小鹿', phone: '13800138001', addressDetail: '一号', isDefault: 1 },
-    ...{ provinceCode: '310000', cityCode: '310000', districtCode: '310000' },
+    person: '小鹿',
+    phone: '13800138001',
+    addressDetail: '一号',
+    isDefault: 1,
+    provinceCode: '310000',
+    cityCode: '310000',
+    districtCode: '310000',
   })
   const transfer = server.db(storeTransfers).filter(({ status }) => status === 1)[0]!
   const receive = (name: string) =>

@@ -6,7 +6,9 @@ import { ok, route, signedIn } from '../core'
 route('signInCard/sign/:id', signedIn, (call) =>
   ok<SignInCard[]>(
     findActivity(call.db, call.params.id).tasks.map(({ id, posts }) => ({
-      ...{ id, signCondition: posts, isGet: hasCardOf(call, call.user, id) },
+      id,
+      signCondition: posts,
+      isGet: hasCardOf(call, call.user, id),
     })),
   ),
 )

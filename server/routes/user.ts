@@ -133,7 +133,13 @@ route('user/getOtherUserInfo/:id', anyone, ({ user, params, db }) => {
   if (!person) return refuse('用户不存在')
   const { id, name, profilePictureUrl, backgroundPictureUrl, personDescribe, gender, ipAddress } = person
   return ok<OtherUser>({
-    ...{ id, name, profilePictureUrl, backgroundPictureUrl, personDescribe, gender, ipAddress },
+    id,
+    name,
+    profilePictureUrl,
+    backgroundPictureUrl,
+    personDescribe,
+    gender,
+    ipAddress,
     ...countersOf(db, person),
     ...relationsTo(db, user?.id, person.id),
     userBlack: hasBlocked(db, person.id, user?.id),

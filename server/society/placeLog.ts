@@ -56,7 +56,9 @@ export const placeRecords = table<PlaceRecord>('placeRecords', ({ db, now }) => 
     })),
     ...quarrels.map(({ id, userId, articleId }) => ({
       ...row('林小满', ClubActionType.hideComment, 15),
-      ...{ userId, articleId, commentId: id },
+      userId,
+      articleId,
+      commentId: id,
     })),
     row('纸飞机', ClubActionType.leave, 26),
     row('月见草', ClubActionType.join, 22),

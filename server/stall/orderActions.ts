@@ -59,8 +59,11 @@ export function finishOrder(town: Town, order: StallOrderRow) {
   order.finishedAt = town.clock.now()
   if (order.paymentType !== collection.platform) return
   bookIncome(town, {
-    ...{ userId: findStall(town.db, order.stallId).ownerId, amount: costOfOrder(order) },
-    ...{ originType: moneySource.stallOrder, originId: order.id, originOrderNo: order.orderNo },
+    userId: findStall(town.db, order.stallId).ownerId,
+    amount: costOfOrder(order),
+    originType: moneySource.stallOrder,
+    originId: order.id,
+    originOrderNo: order.orderNo,
   })
 }
 

@@ -42,15 +42,29 @@ export function proposeOrder(caller: Caller, stallId: unknown, cartIds: unknown)
   const total = costOf(chosen.lines)
   const gift = giftFor(db, stallCatalogue, stall.id, total)
   const bought = chosen.lines.map((line) => ({
-    ...{ id: line.cartId, goodsName: line.name, specName: line.specName, goodsFilePath: line.filePath },
-    ...{ price: line.price / 100, quantity: line.quantity, gift: 0 },
+    id: line.cartId,
+    goodsName: line.name,
+    specName: line.specName,
+    goodsFilePath: line.filePath,
+    price: line.price / 100,
+    quantity: line.quantity,
+    gift: 0,
   }))
   const given = gift && {
-    ...{ id: `gift-${gift.id}`, goodsName: gift.name, specName: '', goodsFilePath: gift.filePath },
-    ...{ price: 0, quantity: 1, gift: 1 },
+    id: `gift-${gift.id}`,
+    goodsName: gift.name,
+    specName: '',
+    goodsFilePath: gift.filePath,
+    price: 0,
+    quantity: 1,
+    gift: 1,
   }
   return {
-    ...{ id, boothName: stall.title, paymentType: stall.paymentType!, remark: '', totalAmount: total / 100 },
+    id,
+    boothName: stall.title,
+    paymentType: stall.paymentType!,
+    remark: '',
+    totalAmount: total / 100,
     boothOrderGoodsDto: given ? [...bought, given] : bought,
   }
 }
@@ -90,8 +104,14 @@ function book(caller: Caller & ChatPlace, stall: StallRow, proposal: Proposal, s
   const ticket = ownTicket(db, stall.id, user.id)
   const order = db(stallOrders).add({
     ...freshOrder(),
-    ...{ orderNo: '', userId: user.id, stallId: stall.id, paymentType, remark, time: clock.now() },
-    ...{ serialNo: ticket?.serialNo ?? nextNumber(db, stall.id), couponId: coupon?.id },
+    orderNo: '',
+    userId: user.id,
+    stallId: stall.id,
+    paymentType,
+    remark,
+    time: clock.now(),
+    serialNo: ticket?.serialNo ?? nextNumber(db, stall.id),
+    couponId: coupon?.id,
     discount: Math.min(coupon?.amount ?? 0, total),
     lines: sell(db, stallCatalogue, proposal.lines, giftFor(db, stallCatalogue, stall.id, total)),
   })

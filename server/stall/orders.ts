@@ -43,8 +43,12 @@ export const stallOrders = table<StallOrderRow>('stallOrders', undefined, { firs
 
 /** What no order has at first. */
 export const freshOrder = () => ({
-  ...{ status: stallOrderState.unpaid as number, payStatus: stallPayment.due as number, discount: 0 },
-  ...{ marks: [] as OrderMark[], vouchers: [] as string[], code: randomBytes(6).toString('hex') },
+  status: stallOrderState.unpaid as number,
+  payStatus: stallPayment.due as number,
+  discount: 0,
+  marks: [] as OrderMark[],
+  vouchers: [] as string[],
+  code: randomBytes(6).toString('hex'),
 })
 
 export const ordersOf = (db: Db, stallId: number) => db(stallOrders).filter((order) => order.stallId === stallId)

@@ -66,7 +66,12 @@ const samples: SampleOrder[] = [
       [23, '机械猫修理铺', '灯塔与猫', 'unpaid', 2],
     ] satisfies [number, string, string, SampleOrder['state'], number, Partial<SampleOrder>?][]
   ).map(([serialNo, buyer, goods, state, minutes, rest]): SampleOrder => ({
-    ...{ stall: drawer, serialNo, buyer, goods, state, minutes },
+    stall: drawer,
+    serialNo,
+    buyer,
+    goods,
+    state,
+    minutes,
     ...rest,
   })),
   ...sampleLine.flatMap(({ serialNo, buyer, state, minutes = 0, goods }): SampleOrder[] => {
@@ -95,8 +100,14 @@ const linesOf = (db: Db, shopId: number, text: string, gift: number): SoldLine[]
       ? db(stallSpecifications).filter((row) => row.goodsId === goods?.id && row.name === specName)[0]
       : undefined
     return {
-      ...{ goodsId: goods?.id ?? 0, specId: chosen?.id, name, specName, filePath: goods?.filePath ?? '' },
-      ...{ price: price ? toFen(price) : ((chosen ?? goods)?.price ?? 0), quantity, gift },
+      goodsId: goods?.id ?? 0,
+      specId: chosen?.id,
+      name,
+      specName,
+      filePath: goods?.filePath ?? '',
+      price: price ? toFen(price) : ((chosen ?? goods)?.price ?? 0),
+      quantity,
+      gift,
     }
   })
 
@@ -118,10 +129,19 @@ export function sampleStallOrders({ db, now, between }: Seed): StallOrderRow[] {
     const wasPaid = isLive({ status }) && status !== unpaid
     const hasGone = status === verified || status === done
     return {
-      ...{ id, orderNo: tradeNumber(time, id), serialNo: sample.serialNo, stallId, status, time },
-      ...{ userId: personNamed(db, sample.buyer).id, paymentType: collection.platform },
+      id,
+      orderNo: tradeNumber(time, id),
+      serialNo: sample.serialNo,
+      stallId,
+      status,
+      time,
+      userId: personNamed(db, sample.buyer).id,
+      paymentType: collection.platform,
       lines: [...linesOf(db, stallId, sample.goods, 0), ...(sample.gift ? linesOf(db, stallId, sample.gift, 1) : [])],
-      ...{ discount: 0, remark: sample.remark ?? '', marks: marksOf(sample.marks), vouchers: [] },
+      discount: 0,
+      remark: sample.remark ?? '',
+      marks: marksOf(sample.marks),
+      vouchers: [],
       payStatus: sample.hasLostRefund
         ? stallPayment.refundLost
         : wasPaid

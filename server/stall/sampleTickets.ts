@@ -9,7 +9,10 @@ import { stallNamed } from './stalls'
 export function sampleTickets({ db, now }: Seed) {
   const { id: stallId } = stallNamed(db, busyStall)
   return sampleLine.map(({ serialNo, buyer, state, minutes, goods }) => ({
-    ...{ stallId, serialNo, userId: personNamed(db, buyer).id, status: queueState[state] },
+    stallId,
+    serialNo,
+    userId: personNamed(db, buyer).id,
+    status: queueState[state],
     orderId: goods ? sampleOrderId(busyStall, serialNo) : undefined,
     turnSince: minutes && now - minutes * 60_000,
     day: dayOf(now),

@@ -18,7 +18,9 @@ const admins: Record<string, Record<string, number[]>> = {
 export const stallAdmins = table<StallAdminRow>('stallAdmins', ({ db }) =>
   Object.entries(admins).flatMap(([title, people]) =>
     Object.entries(people).map(([name, auths]) => ({
-      ...{ stallId: stallNamed(db, title).id, userId: personNamed(db, name).id, auths },
+      stallId: stallNamed(db, title).id,
+      userId: personNamed(db, name).id,
+      auths,
     })),
   ),
 )

@@ -25,7 +25,9 @@ function codeOf({ id, type }: StallRow, now: number) {
 
 /** Nothing more: a dense code can't be read from a metre away. */
 export const stallCode = (stall: StallRow, now: number): StallCode => ({
-  ...{ id: stall.id, type: stall.type, code: codeOf(stall, now) },
+  id: stall.id,
+  type: stall.type,
+  code: codeOf(stall, now),
 })
 
 const findScanned = (db: Db, { id, orderType }: Record<string, unknown>) => {

@@ -43,9 +43,17 @@ export const stalls = table<StallRow>('stalls', (seed) =>
 /** What its owner has not chosen yet is as most have it; who collects the money must be chosen. */
 export const newStall = (ownerId: number, now: number, row: Partial<StallRow>): Omit<StallRow, 'id'> => ({
   ...usual,
-  ...{ paymentType: undefined, title: '', notice: '', files: [], tagIds: [], status: stallState.draft },
+  paymentType: undefined,
+  title: '',
+  notice: '',
+  files: [],
+  tagIds: [],
+  status: stallState.draft,
   ...structuredClone(row),
-  ...{ ownerId, time: now, statusSince: now, likes: nobody() },
+  ownerId,
+  time: now,
+  statusSince: now,
+  likes: nobody(),
 })
 
 export const stallNamed = named(stalls, ({ title }) => title)

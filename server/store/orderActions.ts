@@ -132,7 +132,9 @@ export function ship({ db, clock }: Town, order: StoreOrderRow, body: Record<str
   checkState(order, [paid, toShip], '发货')
   if (String(body.addressId ?? '') !== String(order.addressId ?? '')) throw new Refusal('收货地址已变更，请重新确认')
   Object.assign(order, {
-    ...{ status: shipped, logisticsNo, logisticsCompany },
+    status: shipped,
+    logisticsNo,
+    logisticsCompany,
     tracking: [{ time: clock.now(), context: isSent ? '商家已发货，等待揽收' : '商家已发货，无需物流' }],
   })
   endTransfer(db, order.id)

@@ -32,13 +32,21 @@ export const goodsFields = (lines: Line[]) => ({
   quantity: lines.reduce((sum, { quantity }) => sum + quantity, 0),
   goodsAmount: costOf(lines) / 100,
   orderGoods: lines.map(({ filePath, name, specName, price, quantity }, index): PersonalStoreOrderGoods => ({
-    ...{ id: index + 1, filePath, goodsName: name, specName, price: price / 100, quantity },
+    id: index + 1,
+    filePath,
+    goodsName: name,
+    specName,
+    price: price / 100,
+    quantity,
   })),
 })
 
 export const receiverFields = (receiver: Receiver) => ({
-  ...{ addressId: receiver.addressId, receivePerson: receiver.receivePerson, receivePhone: receiver.receivePhone },
-  ...{ receiveAddress: receiver.receiveAddress, receiveAddressDetail: receiver.receiveAddressDetail },
+  addressId: receiver.addressId,
+  receivePerson: receiver.receivePerson,
+  receivePhone: receiver.receivePhone,
+  receiveAddress: receiver.receiveAddress,
+  receiveAddressDetail: receiver.receiveAddressDetail,
 })
 
 const unpaidNode = (amount: Fen) => ({ status: 1, totalAmount: amount / 100, payAmount: null, payTime: null })
@@ -49,10 +57,14 @@ function paymentNodes(order: StoreOrderRow): PersonalStoreOrderPay[] {
   const paid = order.payments
     .filter(({ amount }) => amount > 0)
     .map(({ amount, paidAt }) => ({
-      ...{ status: 2, payAmount: amount / 100, totalAmount: amount / 100, payTime: dateTime(paidAt) },
+      status: 2,
+      payAmount: amount / 100,
+      totalAmount: amount / 100,
+      payTime: dateTime(paidAt),
     }))
   return [...paid, ...(rest ? [unpaidNode(rest)] : [])].map((node, index) => ({
-    ...{ id: `${order.id}-${index + 1}`, name: index ? '尾款' : '全款' },
+    id: `${order.id}-${index + 1}`,
+    name: index ? '尾款' : '全款',
     ...node,
   }))
 }
@@ -67,18 +79,28 @@ export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): 
   const buyer = db(people).find(order.userId)
   const nodes = paymentNodes(order)
   return {
-    ...{ id: order.id, orderNo: order.orderNo, status: order.status, paymentType: order.paymentType },
+    id: order.id,
+    orderNo: order.orderNo,
+    status: order.status,
+    paymentType: order.paymentType,
     ...storeOf(db, order.storeId),
-    ...{ userId: order.userId, userName: buyer?.name ?? '', userNickname: buyer?.name ?? '' },
+    userId: order.userId,
+    userName: buyer?.name ?? '',
+    userNickname: buyer?.name ?? '',
     userProfile: buyer?.profilePictureUrl ?? '',
     ...goodsFields(order.lines),
-    ...{ postageAmount: order.postage / 100, totalAmount: totalOf(order) / 100 },
-    ...{ couponId: order.couponId ?? null, couponAmount: order.discount / 100, remark: order.remark },
+    postageAmount: order.postage / 100,
+    totalAmount: totalOf(order) / 100,
+    couponId: order.couponId ?? null,
+    couponAmount: order.discount / 100,
+    remark: order.remark,
     markContent: JSON.stringify(order.marks.filter((mark) => isStaff || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
-    ...{ orderPays: nodes, grouponOrderPayDtos: nodes },
+    orderPays: nodes,
+    grouponOrderPayDtos: nodes,
     ...receiverFields(order),
-    ...{ logisticsNo: order.logisticsNo, logisticsCompany: order.logisticsCompany },
+    logisticsNo: order.logisticsNo,
+    logisticsCompany: order.logisticsCompany,
     logisticsCompanyName: carrierName(order.logisticsCompany),
     logisticsInfoDto: trackingOf(order),
     createTime: dateTime(order.time),
@@ -90,9 +112,18 @@ export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): 
 
 /** What an order says of its buyer, their parcel and their coupon. */
 const nothingPrivate = {
-  ...{ receivePerson: '', receivePhone: '', receiveAddress: '', receiveAddressDetail: '', provinceCode: '' },
-  ...{ addressId: undefined, logisticsNo: undefined, logisticsCompany: undefined, tracking: [], vouchers: [] },
-  ...{ discount: 0, couponId: undefined },
+  receivePerson: '',
+  receivePhone: '',
+  receiveAddress: '',
+  receiveAddressDetail: '',
+  provinceCode: '',
+  addressId: undefined,
+  logisticsNo: undefined,
+  logisticsCompany: undefined,
+  tracking: [],
+  vouchers: [],
+  discount: 0,
+  couponId: undefined,
 }
 
 /**

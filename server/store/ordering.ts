@@ -65,10 +65,14 @@ export function proposeOrder(
   const receiver = sentTo(db, user, usualAddress(db, user, templateOf(db, store))?.id)
   const postage = receiver.addressId ? quote(db, proposal, receiver) : null
   return {
-    ...{ orderNo: proposal.orderNo, paymentType: store.paymentType!, remark: '' },
+    orderNo: proposal.orderNo,
+    paymentType: store.paymentType!,
+    remark: '',
     ...storeOf(db, store.id),
     ...goodsFields(chosen.lines),
-    ...{ postageAmount: postage === null ? null : postage / 100, couponId: null, couponAmount: null },
+    postageAmount: postage === null ? null : postage / 100,
+    couponId: null,
+    couponAmount: null,
     totalAmount: (costOf(chosen.lines) + (postage ?? 0)) / 100,
     ...receiverFields(receiver),
   }
@@ -113,13 +117,19 @@ export function createOrder(town: ChatPlace, user: Person, sent: Record<string, 
   const coupon = sent.couponId && isOnline ? couponFor(town, user, sent.couponId, use) : undefined
 
   const order = db(storeOrders).add({
-    ...{ ...freshOrder(), ...receiver, remark, postage, orderNo: proposal.orderNo!, time: clock.now() },
-    ...{ userId: user.id, storeId: store.id, status: storeOrderState.unpaid, paymentType: store.paymentType! },
-    ...{
-      lines: sell(db, catalogue, proposal.lines),
-      discount: Math.min(coupon?.amount ?? 0, due),
-      couponId: coupon?.id,
-    },
+    ...freshOrder(),
+    ...receiver,
+    remark,
+    postage,
+    orderNo: proposal.orderNo!,
+    time: clock.now(),
+    userId: user.id,
+    storeId: store.id,
+    status: storeOrderState.unpaid,
+    paymentType: store.paymentType!,
+    lines: sell(db, catalogue, proposal.lines),
+    discount: Math.min(coupon?.amount ?? 0, due),
+    couponId: coupon?.id,
   })
   if (coupon) coupon.orderId = order.id
   proposal.orderId = order.id

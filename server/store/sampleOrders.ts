@@ -67,7 +67,10 @@ const samples: SampleOrder[] = [
   { buyer: '林小满', store: clouds, goods: '天气手账', state: 'received', hours: 170, number: 'QN3310977' },
   { buyer: '林小满', store: clouds, goods: '积雨云玩偶', state: 'timedOut', hours: 240 },
   ...Array.from({ length: 11 }, (_, index) => ({
-    ...{ buyer: '林小满', store: clouds, state: 'cancelled' as const, hours: 250 + index * 19 },
+    buyer: '林小满',
+    store: clouds,
+    state: 'cancelled' as const,
+    hours: 250 + index * 19,
     goods: ['晴天海报', '季风小卡*3', '晚霞徽章', '云图画册'][index % 4]!,
   })),
   {
@@ -122,21 +125,26 @@ function rowOf({ db, now }: Seed, sample: SampleOrder, index: number): Omit<Stor
   const postage = freightFor(templateOf(db, store), address.provinceCode, pieces)
   const total = costOf(lines) + postage
   return {
-    ...{
-      orderNo: tradeNumber(time, firstId + index),
-      userId: user.id,
-      storeId: store.id,
-      time,
-      remark,
-      lines,
-      postage,
-    },
-    ...{ status: storeOrderState[state], paymentType: store.paymentType!, discount: 0, hiddenFrom: [] },
-    ...{ ...addressCopy(address), provinceCode: address.provinceCode },
-    ...{ receivePerson: user.name, receivePhone: user.phone || address.phone },
+    orderNo: tradeNumber(time, firstId + index),
+    userId: user.id,
+    storeId: store.id,
+    time,
+    remark,
+    lines,
+    postage,
+    status: storeOrderState[state],
+    paymentType: store.paymentType!,
+    discount: 0,
+    hiddenFrom: [],
+    ...addressCopy(address),
+    provinceCode: address.provinceCode,
+    receivePerson: user.name,
+    receivePhone: user.phone || address.phone,
     payments: neverPaid.includes(state) ? [] : [{ amount: total - toFen(rest), paidAt: time + 60_000 }],
-    ...{ marks: readMarks(marks), vouchers: Array.from({ length: vouchers }, () => pictureAddress('voucher-01.webp')) },
-    ...{ logisticsNo: number, logisticsCompany: number?.slice(0, 2) },
+    marks: readMarks(marks),
+    vouchers: Array.from({ length: vouchers }, () => pictureAddress('voucher-01.webp')),
+    logisticsNo: number,
+    logisticsCompany: number?.slice(0, 2),
     tracking: number ? stops.map((context, step) => ({ time: time + (10 + step * 8) * hour, context })).reverse() : [],
     finishedAt: state === 'done' ? time + 5 * day : undefined,
   }
@@ -150,7 +158,9 @@ export function sampleTransfers({ db, now }: Seed): Omit<StoreTransferRow, 'id'>
   return samples.flatMap(({ buyer, hours, transfer }, index) =>
     transfer
       ? {
-          ...{ orderId: firstId + index, status: storeTransferState[transfer], time: now - (hours * hour) / 2 },
+          orderId: firstId + index,
+          status: storeTransferState[transfer],
+          time: now - (hours * hour) / 2,
           // Whoever accepted one is its buyer by now.
           userId: personNamed(db, transfer === 'received' ? '木木不困' : buyer).id,
         }

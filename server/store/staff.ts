@@ -32,7 +32,9 @@ const admins: Record<string, Record<string, number[]>> = {
 export const storeAdmins = table<StoreAdminRow>('storeAdmins', ({ db }) =>
   Object.entries(admins).flatMap(([name, people]) =>
     Object.entries(people).map(([person, auths]) => ({
-      ...{ storeId: storeNamed(db, name).id, userId: personNamed(db, person).id, auths },
+      storeId: storeNamed(db, name).id,
+      userId: personNamed(db, person).id,
+      auths,
     })),
   ),
 )

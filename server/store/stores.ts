@@ -38,9 +38,16 @@ export const stores = table<StoreRow>('stores', ({ db }) =>
 /** What its owner has not chosen yet is as most have it; who collects the money must be chosen. */
 export const newStore = (ownerId: number, row: Partial<StoreRow>): Omit<StoreRow, 'id'> => ({
   ...usual,
-  ...{ paymentType: undefined, name: '', detail: '', files: [], tagIds: [] },
+  paymentType: undefined,
+  name: '',
+  detail: '',
+  files: [],
+  tagIds: [],
   ...structuredClone(row),
-  ...{ ownerId, status: storeState.draft, systemDisable: 0, shopChatGroupId: undefined },
+  ownerId,
+  status: storeState.draft,
+  systemDisable: 0,
+  shopChatGroupId: undefined,
 })
 
 export const storeNamed = named(stores, ({ name }) => name)

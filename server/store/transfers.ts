@@ -133,7 +133,11 @@ export function accept(place: ChatPlace, transfer: StoreTransferRow, user: Perso
   release(transfer).status = received
   freeCoupons(db, order.id)
   Object.assign(order, {
-    ...{ ...receiver, userId: user.id, vouchers: [], discount: 0, couponId: undefined },
+    ...receiver,
+    userId: user.id,
+    vouchers: [],
+    discount: 0,
+    couponId: undefined,
     payments: [{ amount: totalOf(order), paidAt: clock.now() }],
     hiddenFrom: order.hiddenFrom.filter((side) => side !== orderSide.buyer),
   })

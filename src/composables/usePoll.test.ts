@@ -43,8 +43,15 @@ const timeout = new TransportError(transportCodes.timeout, 'timeout')
 test('a poll goes on after every failure, less often, speaks once, and says why nothing comes', async () => {
   const unsteady = '网络不稳定，正在重试'
   expect(await poll([true, timeout, '500', '系统繁忙', timeout, true, true, true])).toEqual([
-    ...['0  aloud', '3  aloud', `6 ${unsteady}`, `12 ${unsteady}`, '21 系统繁忙', `31 ${unsteady}`, '34  aloud'],
-    ...['37  aloud', '40  aloud'],
+    '0  aloud',
+    '3  aloud',
+    `6 ${unsteady}`,
+    `12 ${unsteady}`,
+    '21 系统繁忙',
+    `31 ${unsteady}`,
+    '34  aloud',
+    '37  aloud',
+    '40  aloud',
   ])
   expect(toasts).toEqual([unsteady])
 })

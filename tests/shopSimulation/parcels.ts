@@ -18,8 +18,12 @@ import { createStory, second } from './story'
 const { unpaid, toShip, shipped, received, cancelled, done } = dispatchState
 /** Where a parcel may go from each state. */
 const ways: Record<number, number[]> = {
-  ...{ [unpaid]: [toShip, cancelled], [toShip]: [shipped, cancelled], [shipped]: [done], [received]: [done] },
-  ...{ [cancelled]: [], [done]: [] },
+  [unpaid]: [toShip, cancelled],
+  [toShip]: [shipped, cancelled],
+  [shipped]: [done],
+  [received]: [done],
+  [cancelled]: [],
+  [done]: [],
 }
 
 /**

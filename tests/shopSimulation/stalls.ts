@@ -18,14 +18,23 @@ const sellers: Record<string, string[]> = { 小熊掌柜的小摊: ['小熊掌�
 const { unpaid, toVerify, timedOut, cancelled, verified, done, passed } = stallOrderState
 /** Where an order may go from each state; between two looks it may have gone two steps. */
 const ways: Record<number, number[]> = {
-  ...{ [unpaid]: [toVerify, timedOut, cancelled], [toVerify]: [verified, passed, cancelled], [verified]: [done] },
-  ...{ [timedOut]: [], [cancelled]: [], [done]: [], [passed]: [] },
+  [unpaid]: [toVerify, timedOut, cancelled],
+  [toVerify]: [verified, passed, cancelled],
+  [verified]: [done],
+  [timedOut]: [],
+  [cancelled]: [],
+  [done]: [],
+  [passed]: [],
 }
 const { waiting, ordered, paid } = queueState
 /** What the ticket of an order says. */
 const ticketStates: Record<number, number[]> = {
-  ...{ [unpaid]: [ordered], [toVerify]: [paid], [verified]: [queueState.verified], [done]: [queueState.done] },
-  ...{ [passed]: [queueState.passed], [timedOut]: [queueState.timedOut] },
+  [unpaid]: [ordered],
+  [toVerify]: [paid],
+  [verified]: [queueState.verified],
+  [done]: [queueState.done],
+  [passed]: [queueState.passed],
+  [timedOut]: [queueState.timedOut],
   [cancelled]: [queueState.cancelled, queueState.passed],
 }
 

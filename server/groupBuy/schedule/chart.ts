@@ -23,16 +23,28 @@ function goodsIn(db: Db, grouponId: number, typeId: number) {
 }
 
 const goodsRecord = ({ id, name, filePath, price = 0, residue, sold }: GoodsRow) => ({
-  ...{ id, name, filePath, price: price / 100, total: residue + sold, residue },
+  id,
+  name,
+  filePath,
+  price: price / 100,
+  total: residue + sold,
+  residue,
 })
 
 function slotRecord(db: Db, slot: SlotRow): GrouponSortChart {
   const { line, order } = holderOf(db, slot)
   const member = db(people).find(order.userId)
   return {
-    ...{ id: slot.id, userId: order.userId, orderId: order.id, orderGoodsId: line.id, orderStatus: order.status },
-    ...{ userName: member?.name ?? '', userProfile: member?.profilePictureUrl ?? '' },
-    ...{ goodsId: slot.goodsId, goodsName: line.name, rowAsRead: slot.row },
+    id: slot.id,
+    userId: order.userId,
+    orderId: order.id,
+    orderGoodsId: line.id,
+    orderStatus: order.status,
+    userName: member?.name ?? '',
+    userProfile: member?.profilePictureUrl ?? '',
+    goodsId: slot.goodsId,
+    goodsName: line.name,
+    rowAsRead: slot.row,
   }
 }
 

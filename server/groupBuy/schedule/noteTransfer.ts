@@ -13,7 +13,10 @@ export function noteTransfer(town: Town, order: GroupOrderRow, receiverId: numbe
   const isOneGoods = order.type === groupOrderKind.divided
   note(town, db(people).find(order.userId)!, {
     type: isOneGoods ? scheduleDeed.transferSet : scheduleDeed.transferOrder,
-    ...{ grouponId: order.grouponId, memberId: order.userId, orderId: order.id, goodsId: line?.goodsId },
+    grouponId: order.grouponId,
+    memberId: order.userId,
+    orderId: order.id,
+    goodsId: line?.goodsId,
     more: { transferUserName: db(people).find(receiverId)?.name },
   })
 }

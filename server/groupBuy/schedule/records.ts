@@ -25,13 +25,18 @@ const scheduleRecords = table<ScheduleRecordRow>(
   ({ db, now }) => {
     const { id: grouponId } = groupBuyNamed(db, boxedGroupBuy)
     return Array.from({ length: 45 }, (_, at) => ({
-      ...{ grouponId, operateType: at % kinds, time: now - (at + 1) * hour, operateUserRole: at % 3 },
-      ...{
-        operateUserName: ['蓝莓松饼', '小明明', '阿圆'][at % 3]!,
-        userName: ['林小满', '小鹿', '木木不困'][at % 3]!,
-      },
-      ...{ goodsName: ['徽章', '立牌'][at % 2]!, typeName: '闪卡盒', transferUserName: '七七同学', quantity: at % 4 },
-      ...{ originLocation: (at % 5) + 2, currLocation: (at % 5) + 1 },
+      grouponId,
+      operateType: at % kinds,
+      time: now - (at + 1) * hour,
+      operateUserRole: at % 3,
+      operateUserName: ['蓝莓松饼', '小明明', '阿圆'][at % 3]!,
+      userName: ['林小满', '小鹿', '木木不困'][at % 3]!,
+      goodsName: ['徽章', '立牌'][at % 2]!,
+      typeName: '闪卡盒',
+      transferUserName: '七七同学',
+      quantity: at % 4,
+      originLocation: (at % 5) + 2,
+      currLocation: (at % 5) + 1,
     }))
   },
   { firstId: 330_001 },
@@ -53,9 +58,15 @@ const nameOf = (db: Db, userId: number | undefined) => db(people).find(userId)?.
 export function note({ db, clock }: Town, by: Person, { type, grouponId, typeId, memberId, goodsId, ...deed }: Deed) {
   const goods = db(groupGoods).find(goodsId)
   db(scheduleRecords).add({
-    ...{ grouponId, goodsId, orderId: deed.orderId, operateType: type, time: clock.now() },
-    ...{ operateUserRole: roleIn(db, findGroupBuy(db, grouponId), by).role, operateUserName: by.name },
-    ...{ userName: nameOf(db, memberId), goodsName: goods?.name },
+    grouponId,
+    goodsId,
+    orderId: deed.orderId,
+    operateType: type,
+    time: clock.now(),
+    operateUserRole: roleIn(db, findGroupBuy(db, grouponId), by).role,
+    operateUserName: by.name,
+    userName: nameOf(db, memberId),
+    goodsName: goods?.name,
     typeName: db(groupCatalogue.categories).find(typeId ?? goods?.categoryId)?.name,
     ...deed.more,
   })

@@ -9,7 +9,12 @@ import { useMemberLists } from './useMemberLists'
 /** A place of 25 people, listed as the server does it: the blacklisted among the barred alone. */
 async function open() {
   const people: PlaceMember[] = Array.from({ length: 25 }, (_, index) => ({
-    ...{ userId: index + 1, name: `${index + 1}`, profilePictureUrl: '', userRole: 2, banSpeak: false, isBlack: false },
+    userId: index + 1,
+    name: `${index + 1}`,
+    profilePictureUrl: '',
+    userRole: 2,
+    banSpeak: false,
+    isBlack: false,
   }))
   const select = async (_placeId: unknown, { page = 1, size = 10, banSpeak }: PlaceMembersQuery) => {
     const rows = people.filter((row) => (banSpeak ? row.banSpeak || row.isBlack : !row.isBlack))

@@ -15,7 +15,9 @@ export const adminCalls = (storeId: Id) => ({
   select: () => selectAdmins(storeId),
   add: (userId: Id, rights: number[]) =>
     insertPersonalStoreAdmin({
-      ...{ storeId, userId, role: 0 },
+      storeId,
+      userId,
+      role: 0,
       goodsManager: rights.includes(storeAdminRight.goods) ? 1 : 0,
       orderManager: rights.includes(storeAdminRight.orders) ? 1 : 0,
     }),

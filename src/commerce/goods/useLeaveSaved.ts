@@ -31,7 +31,9 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
   /** Or everything has arrived before the user answers. */
   async function mayLeave() {
     const { confirm, dismissed } = await askWhile(() => isOnTop() && hasUnsaved(), {
-      ...{ text: '有修改还没有保存，确定离开吗？', cancelText: '留下', confirmText: '离开' },
+      text: '有修改还没有保存，确定离开吗？',
+      cancelText: '留下',
+      confirmText: '离开',
     })
     return confirm || (dismissed && isOnTop() && !hasUnsaved())
   }

@@ -49,7 +49,8 @@ export function useTemplateForm(id: Id | undefined, givenName = '') {
   const { busy, submit } = useSubmit(
     async () => {
       const template = {
-        ...{ rule: rule.value, name: name.value },
+        rule: rule.value,
+        name: name.value,
         postageTemplateListParams: [
           ...groups.value.map(({ entry }) => entry),
           { type: postageEntry.barred, areaList: barred.value },
@@ -64,7 +65,15 @@ export function useTemplateForm(id: Id | undefined, givenName = '') {
   )
 
   return {
-    ...{ name, rule, groups, barred, state, reason, reload, busy, submit },
+    name,
+    rule,
+    groups,
+    barred,
+    state,
+    reason,
+    reload,
+    busy,
+    submit,
     addGroup: () => groups.value.push(newGroup()),
     removeGroup: (group: Group) => void (groups.value = groups.value.filter((one) => one !== group)),
     freeCount: computed(() => freeProvinceCount([...groups.value.map(({ entry }) => entry.areaList), barred.value])),

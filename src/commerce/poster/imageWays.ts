@@ -9,15 +9,21 @@ export interface ImageWay extends ShareItem {
 /** To where a picture can be handed on. */
 export const imageWays = {
   wechat: {
-    ...{ key: 'wechat', label: '微信', image: '/static/images/share/wechat.png' },
+    key: 'wechat',
+    label: '微信',
+    image: '/static/images/share/wechat.png',
     use: (image) => shareToWechat({ kind: 'image', image }),
   },
   moments: {
-    ...{ key: 'moments', label: '朋友圈', image: '/static/images/share/moments.png' },
+    key: 'moments',
+    label: '朋友圈',
+    image: '/static/images/share/moments.png',
     use: (image) => shareToWechat({ kind: 'image', image }, 'timeline'),
   },
   qq: {
-    ...{ key: 'qq', label: 'QQ', image: '/static/images/share/qq.png' },
+    key: 'qq',
+    label: 'QQ',
+    image: '/static/images/share/qq.png',
     use: (image) => shareToQQ({ kind: 'image', image }),
   },
 } satisfies Record<string, ImageWay>

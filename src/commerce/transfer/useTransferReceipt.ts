@@ -114,9 +114,13 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
         return toOrders()
       }
       await payFor({
-        ...{ payment, provider: payType, isHere: isOnTop, report: () => transfer.report(id!, payment) },
+        payment,
+        provider: payType,
+        isHere: isOnTop,
+        report: () => transfer.report(id!, payment),
         look: () => look(wanted),
-        ...{ free: accepted, over: '转单已失效，款项将原路退回' },
+        free: accepted,
+        over: '转单已失效，款项将原路退回',
       })
       await toOrders()
     })
@@ -124,7 +128,10 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
   const { busy: isWithdrawing, act } = useAskedAction()
   const withdraw = () =>
     act({
-      ...{ question: '是否取消转单？', call: () => transfer.withdraw(id!), done: '取消成功', then: leave },
+      question: '是否取消转单？',
+      call: () => transfer.withdraw(id!),
+      done: '取消成功',
+      then: leave,
       // Somebody may have taken it over already.
       failed: reload,
     })

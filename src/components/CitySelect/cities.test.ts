@@ -3,8 +3,13 @@ import type { Region } from '@/api/region'
 import { indexCities } from './cities'
 
 const region = (name: string, nameCn: string, childRegions?: Region[]): Region => ({
-  ...{ id: name, code: '1', parentCode: '1', fullPath: name },
-  ...{ name, nameCn, childRegions },
+  id: name,
+  code: '1',
+  parentCode: '1',
+  fullPath: name,
+  name,
+  nameCn,
+  childRegions,
 })
 
 test('municipalities stand for themselves, provinces only through their cities', () => {

@@ -19,8 +19,11 @@ export function monthCells(today: string, signDay: string | null | undefined) {
   const days = Array.from({ length }, (_, index): CheckInCalendarCell => {
     const day = index + 1
     return {
-      ...{ day, date: `${today.slice(0, 8)}${twoDigits(day)}`, today: day === now },
-      ...{ checked: signDay?.[index] === '1', missed: signDay?.[index] === '0' && day < now },
+      day,
+      date: `${today.slice(0, 8)}${twoDigits(day)}`,
+      today: day === now,
+      checked: signDay?.[index] === '1',
+      missed: signDay?.[index] === '0' && day < now,
     }
   })
   return { leadCells: mondayFirst, days }

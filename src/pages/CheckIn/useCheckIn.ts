@@ -105,16 +105,22 @@ export function useCheckIn(signId: Id, today: string) {
     )
 
   return {
-    ...{ record, cards, tasks, rewards, posts, days, isSigned, month, stages },
-    ...{
-      checkIn,
-      isSigning: signing.busy,
-      makeUp,
-      earnCard,
-      isEarning: earning.busy,
-      claim,
-      isClaiming: claiming.busy,
-    },
+    record,
+    cards,
+    tasks,
+    rewards,
+    posts,
+    days,
+    isSigned,
+    month,
+    stages,
+    checkIn,
+    isSigning: signing.busy,
+    makeUp,
+    earnCard,
+    isEarning: earning.busy,
+    claim,
+    isClaiming: claiming.busy,
     reloadAll: () => Promise.all(parts.map(({ reload }) => reload())),
   }
 }

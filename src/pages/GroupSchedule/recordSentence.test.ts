@@ -2,15 +2,17 @@ import { expect, test } from 'vitest'
 import { recordSentence } from './recordSentence'
 
 const record = {
-  ...{ id: 1, grouponId: 1, operateType: 5, operateTime: '2025-04-01 10:00:00', operateUserRole: 1 },
-  ...{
-    operateUserName: '甲',
-    userName: '乙',
-    goodsName: '徽章',
-    typeName: '闪卡盒',
-    originLocation: 3,
-    currLocation: 1,
-  },
+  id: 1,
+  grouponId: 1,
+  operateType: 5,
+  operateTime: '2025-04-01 10:00:00',
+  operateUserRole: 1,
+  operateUserName: '甲',
+  userName: '乙',
+  goodsName: '徽章',
+  typeName: '闪卡盒',
+  originLocation: 3,
+  currLocation: 1,
 }
 
 test.each([

@@ -23,8 +23,12 @@ export function recordSentence(record: SortChartOperateRecord) {
     `撤排了${goods}`,
     `对${box}进行了批量加配${added ? `，增加${added}配` : ''}`,
     `将${user}${goods}从${from}调整为${to}`,
-    ...[rise, giveGoods, giveOrder],
-    ...[rise, giveGoods, giveOrder],
+    rise,
+    giveGoods,
+    giveOrder,
+    rise,
+    giveGoods,
+    giveOrder,
   ]
   const deed = deeds[record.operateType]
   return `${operateTime ? `${operateTime}，` : ''}${deed ? role + operator + deed : `${operator}操作了${goods}`}`

@@ -44,9 +44,14 @@ const unknownFace = '/static/images/defaultAvatar.png'
 
 export const cellOf = (slot: GrouponSortChart, rank: number): ScheduleCell => ({
   ...slot,
-  ...{ key: slot.id, productId: slot.goodsId, rank, status: slot.orderStatus },
-  ...{ userName: holderName(slot), userProfile: slot.userProfile || unknownFace },
-  ...{ isSelf: isCurrentUser(slot.userId), isEmpty: false },
+  key: slot.id,
+  productId: slot.goodsId,
+  rank,
+  status: slot.orderStatus,
+  userName: holderName(slot),
+  userProfile: slot.userProfile || unknownFace,
+  isSelf: isCurrentUser(slot.userId),
+  isEmpty: false,
 })
 
 /** Their picture as a ground, with another beneath it for one that is missing or doesn't come. */

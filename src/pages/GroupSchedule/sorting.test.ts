@@ -4,7 +4,12 @@ import type { ScheduleColumn } from './scheduleGrid'
 import { isAsBefore, movesBetween, replay, type Drag } from './sorting'
 
 const column = (names: string, id = 1): ScheduleColumn => ({
-  ...{ id, name: '徽章', filePath: '', price: 1, total: 9, residue: 0 },
+  id,
+  name: '徽章',
+  filePath: '',
+  price: 1,
+  total: 9,
+  residue: 0,
   cells: [...names].map((name) =>
     name === '-' ? null : ({ id: name, orderId: name, userId: name } as GrouponSortChart),
   ),

@@ -14,7 +14,11 @@ export interface StatusChip {
 }
 
 const chip = (label: string, value: StatusChip['value'], color: string, ground: string, cellColor = ground) => ({
-  ...{ label, value, color, backgroundColor: ground, cellColor },
+  label,
+  value,
+  color,
+  backgroundColor: ground,
+  cellColor,
 })
 const { unpaid, paid, restDue, restPaid, toDispatch, toShip, shipped, received, done } = groupOrderState
 

@@ -114,8 +114,17 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
     })
 
   return {
-    ...{ busy, isAdding, addSets },
-    ...{ chosenRow, askedRow, isConfirmingSplit, confirmSplit, split, leaveSplit },
-    ...{ isDeleting, askToDelete, deleteSplit },
+    busy,
+    isAdding,
+    addSets,
+    chosenRow,
+    askedRow,
+    isConfirmingSplit,
+    confirmSplit,
+    split,
+    leaveSplit,
+    isDeleting,
+    askToDelete,
+    deleteSplit,
   }
 }

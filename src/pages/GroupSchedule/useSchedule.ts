@@ -160,9 +160,28 @@ export function useSchedule(groupId: Id) {
   void loadBoxes()
 
   return {
-    ...{ groupBuy: group.data, loadGroupBuy: group.reload, isManager, isCardMode, role },
-    ...{ mode, boxes, boxId, box, openBox, findBox, columns, people, state, loadBox, holdGrid, readColumns, refresh },
-    ...{ splits, splitRow, showSplit, readSplit },
+    groupBuy: group.data,
+    loadGroupBuy: group.reload,
+    isManager,
+    isCardMode,
+    role,
+    mode,
+    boxes,
+    boxId,
+    box,
+    openBox,
+    findBox,
+    columns,
+    people,
+    state,
+    loadBox,
+    holdGrid,
+    readColumns,
+    refresh,
+    splits,
+    splitRow,
+    showSplit,
+    readSplit,
   }
 }
 

@@ -85,10 +85,17 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     // A friend's chat must not carry what else the order holds.
     const { id, orderNo, userName, givenStatus, givenRecordId } = order
     const request = {
-      ...{ orderId: slot.orderId, chartId: slot.id, transferType, grouponId: groupId, userName: holderName(slot) },
-      ...{ goodsName: goodsNameOf(slot), boxName: boxName(box.value) },
+      orderId: slot.orderId,
+      chartId: slot.id,
+      transferType,
+      grouponId: groupId,
+      userName: holderName(slot),
+      goodsName: goodsNameOf(slot),
+      boxName: boxName(box.value),
       orderDetail: { id, orderNo, userName, givenStatus, givenRecordId },
-      ...{ grouponType: groupBuy.value?.type, source: 'Scheduling', type: 'groupon' },
+      grouponType: groupBuy.value?.type,
+      source: 'Scheduling',
+      type: 'groupon',
     }
     isChoosingScope.value = false
     end()

@@ -6,7 +6,8 @@ import { memberRole, stallKind } from '@/utils/codes'
 /** What a buyer finds at a stall: its goods, and their own place in its line. */
 export function buyerTiles({ id: stallId, type, mySerialNo }: Booth): QueueTile[] {
   const goods: QueueTile = {
-    ...{ title: '查看制品', picture: '/static/images/Stall/Products.png' },
+    title: '查看制品',
+    picture: '/static/images/Stall/Products.png',
     go: () => openPage('/pages/StallOrderdetails/index', { stallId }),
   }
   if (type !== stallKind.queue) return [goods]
@@ -14,7 +15,8 @@ export function buyerTiles({ id: stallId, type, mySerialNo }: Booth): QueueTile[
     { title: '我的号码', count: { now: mySerialNo } },
     goods,
     {
-      ...{ title: '查看排号', picture: '/static/images/process/queue-verify.png' },
+      title: '查看排号',
+      picture: '/static/images/process/queue-verify.png',
       go: () => openPage('/pages/StallQueueDetails/index', { stallId }),
     },
   ]
@@ -24,7 +26,8 @@ export function buyerTiles({ id: stallId, type, mySerialNo }: Booth): QueueTile[
 export function sellerTiles({ id, type, currSerialNo, maxQueueNum }: Booth, role: number): QueueTile[] {
   const isQueue = type === stallKind.queue
   const code: QueueTile = {
-    ...{ title: '分享动态码', picture: '/static/images/Stall/QRcode.png' },
+    title: '分享动态码',
+    picture: '/static/images/Stall/QRcode.png',
     go: () => openPage('/pages/StallCenter/ShareQrcode', { id, type }),
   }
   return [
@@ -33,7 +36,8 @@ export function sellerTiles({ id, type, currSerialNo, maxQueueNum }: Booth, role
     ...(isQueue
       ? [
           {
-            ...{ title: '管理排号', picture: '/static/images/process/queue-verify.png' },
+            title: '管理排号',
+            picture: '/static/images/process/queue-verify.png',
             go: () => openPage('/pages/StallManageQueues/index', { id }),
           },
         ]

@@ -2,8 +2,16 @@ import type { AddressForm } from '@/api/receiveAddress'
 import { parseJson } from '@/platform/http'
 
 const blank: AddressForm = {
-  ...{ person: '', phone: '', addressDetail: '', isDefault: 0 },
-  ...{ provinceCode: '', provinceName: '', cityCode: '', cityName: '', districtCode: '', districtName: '' },
+  person: '',
+  phone: '',
+  addressDetail: '',
+  isDefault: 0,
+  provinceCode: '',
+  provinceName: '',
+  cityCode: '',
+  cityName: '',
+  districtCode: '',
+  districtName: '',
 }
 
 /** The form for an address that a page's query carries; a blank one without it. */

@@ -63,8 +63,11 @@ export function useSpecificationChange({ batchOf, changed, added, flush }: Setti
   }
 
   const newLine = ({ originId, goodsId }: CartLine): NewCartLine => ({
-    ...{ originType: shopKind.groupBuy, originId, goodsId },
-    ...{ specId: chosen.value?.id ?? '', quantity: quantity.value },
+    originType: shopKind.groupBuy,
+    originId,
+    goodsId,
+    specId: chosen.value?.id ?? '',
+    quantity: quantity.value,
   })
 
   /** What is sold together with the goods comes along in the new quantity. */

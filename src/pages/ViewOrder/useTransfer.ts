@@ -28,9 +28,14 @@ export function useTransfer(groupBuy: () => Groupon | undefined, leave: () => vo
       if (!order || !isOnTop()) return
       const { id, orderNo, userName, givenStatus, givenRecordId } = order
       const request = {
-        ...{ type: 'groupon', source: 'Backstage' },
-        ...{ orderId: id, chartId: null, transferType: transferScope.listedOrder },
-        ...{ grouponId: order.grouponId, grouponType: groupBuy()?.type, userName },
+        type: 'groupon',
+        source: 'Backstage',
+        orderId: id,
+        chartId: null,
+        transferType: transferScope.listedOrder,
+        grouponId: order.grouponId,
+        grouponType: groupBuy()?.type,
+        userName,
         orderDetail: { id, orderNo, userName, givenStatus, givenRecordId },
       }
       await openPage('/pages/OrderTransfer/index', { data: request }, { events: { closePage: cancel } })

@@ -20,7 +20,9 @@ function ticksBy(idsOf: (order: Kept) => readonly Id[], byItem = false) {
   }
 
   return {
-    ...{ byItem, isTicked, tick },
+    byItem,
+    isTicked,
+    tick,
     /** Also of an order without goods: nothing in it is left out. */
     areTicked: (orders: readonly Kept[]) => idsIn(orders).every(isTicked),
     tickAll: (orders: readonly Kept[], on: boolean) => tick(idsIn(orders), on),

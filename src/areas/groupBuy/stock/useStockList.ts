@@ -25,7 +25,8 @@ export function useStockList<Row extends StockRow>(
 
   const turned = shallowReactive(new Set<Id | undefined>())
   return {
-    ...{ list, ticks },
+    list,
+    ticks,
     isFolded: (row: Row) => turned.has(keyOf(row)) !== foldedAtFirst,
     fold: (row: Row) => void (turned.delete(keyOf(row)) || turned.add(keyOf(row))),
     forget() {

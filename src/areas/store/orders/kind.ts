@@ -52,22 +52,32 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
       title: '取消订单',
       question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
       danger: true,
-      ...{ call: () => cancelPersonalStoreOrder(order), done: '取消成功', to: cancelled },
+      call: () => cancelPersonalStoreOrder(order),
+      done: '取消成功',
+      to: cancelled,
     }),
     提醒支付: (order) => ({ call: () => remindPayPersonalStoreOrder(order), done: reminded }),
     提醒发货: (order) => ({ call: () => remindDeliveryPersonalStoreOrder(order), done: reminded }),
     确认收货: (order) => ({
-      ...{ title: '确认收货', question: '请确认已收到货物' },
-      ...{ call: () => confirmReceivePersonalStoreOrder(order), done: '确认收货成功', to: done },
+      title: '确认收货',
+      question: '请确认已收到货物',
+      call: () => confirmReceivePersonalStoreOrder(order),
+      done: '确认收货成功',
+      to: done,
     }),
     // From a list the backend takes the id alone.
     提醒收货: (order, { onPage }) => ({
-      ...{ call: () => remindConfirmPersonalStoreOrder(onPage ? order : order.id), done: reminded },
+      call: () => remindConfirmPersonalStoreOrder(onPage ? order : order.id),
+      done: reminded,
     }),
     // Each side deletes an order from its own lists only.
     删除订单: ({ id }, { side }) => ({
-      ...{ title: '删除订单', question: '确定要删除此订单吗？', danger: true },
-      ...{ call: () => deletePersonalStoreOrder(id, side === 'seller' ? 0 : 1), done: '删除成功', to: 'gone' },
+      title: '删除订单',
+      question: '确定要删除此订单吗？',
+      danger: true,
+      call: () => deletePersonalStoreOrder(id, side === 'seller' ? 0 : 1),
+      done: '删除成功',
+      to: 'gone',
     }),
   },
 

@@ -13,6 +13,9 @@ export const positionOf = ({ adjustType, adjustStandard }: Pick<GrouponForm, 'ad
     ? { adjustType: positionMode.help, adjustStandard: helpCount(adjustStandard) }
     : { adjustType: positionMode.leader, adjustStandard: null }
 
+/** Older records kept the position mode there. */
+const outdated = { queuePositionType: undefined, queueHelpCount: undefined }
+
 /** The settings of a record as the page starts from them. A place in the schedule is hard to give back. */
 export const adjustedSettingsOf = (record: GrouponForm): GroupSettings => ({
   ...settingsOf({
@@ -22,6 +25,5 @@ export const adjustedSettingsOf = (record: GrouponForm): GroupSettings => ({
   }),
   ...positionOf(record),
   type: record.type ?? 1,
-  // Left over from older records, which kept the position mode there.
-  ...{ queuePositionType: undefined, queueHelpCount: undefined },
+  ...outdated,
 })

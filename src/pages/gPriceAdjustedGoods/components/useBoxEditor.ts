@@ -34,7 +34,11 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
     const isIn = (boxes: GrouponGoodsType[]) => boxes.some((one) => one.name === name)
     try {
       await addGrouponGoodsType({
-        ...{ grouponId, name, averagePrice, index, adjustPrice: 0 },
+        grouponId,
+        name,
+        averagePrice,
+        index,
+        adjustPrice: 0,
         isDefault: index ? 0 : 1,
       })
     } catch (reason) {
