@@ -18,15 +18,15 @@ const lineHeight = 25
 /** Its codes are small: many who get the picture scan them from another screen. */
 export const posterSharpness = 3
 
-/** Milliseconds of drawing until the screen gets a turn. */
-const mostAtOnce = 24
+const setsInStrip = 400
 
 /**
  * All sets of a schedule. As elements, thousands of them would keep a phone busy for many seconds; so they are drawn, in
- * the look of the table. `faceOf` answers addresses that a canvas may show.
+ * the look of the table: some rows with each frame, in a canvas of their own, as the browser takes long to set up a large
+ * one. `faceOf` answers addresses that a canvas may show.
  */
 export async function drawSets(
-  canvas: HTMLCanvasElement,
+  place: HTMLElement,
   columns: readonly ScheduleColumn[],
   faceOf: (slot: GrouponSortChart) => string,
 ) {
@@ -39,41 +39,47 @@ export async function drawSets(
     ),
   )
 
-  const whole = { width: headWidth.goods + columns.length * columnWidth, height: rowsIn(columns) * scheduleRowHeight }
+  const rows = rowsIn(columns)
+  const whole = { width: headWidth.goods + columns.length * columnWidth, height: rows * scheduleRowHeight }
   const scale = Math.min(
-    (posterSharpness * canvas.clientWidth) / whole.width,
+    (posterSharpness * place.clientWidth) / whole.width,
     Math.sqrt(mostPixels / (whole.width * whole.height)),
   )
-  canvas.width = Math.floor(whole.width * scale)
-  canvas.height = Math.floor(whole.height * scale)
-  const brush = canvas.getContext('2d')!
-  const { fontFamily, color } = getComputedStyle(canvas)
-  const drawAt = (column: number, row: number, draw: () => void) => {
-    const [left, top] = [headWidth.goods + column * columnWidth + gap, row * scheduleRowHeight + gap]
-    brush.setTransform(scale, 0, 0, scale, left * scale, top * scale)
-    brush.fillStyle = color
-    draw()
+  const { fontFamily, color } = getComputedStyle(place)
+  const names = new Map<string, string[]>()
+
+  function drawRows(from: number, to: number) {
+    const canvas = document.createElement('canvas')
+    canvas.width = Math.floor(whole.width * scale)
+    canvas.height = Math.floor((to - from) * scheduleRowHeight * scale)
+    canvas.style.height = `${(100 * (to - from)) / rows}%`
+    const brush = canvas.getContext('2d')!
+    for (let row = from; row < to; row++) {
+      const moveTo = (left: number) =>
+        brush.setTransform(scale, 0, 0, scale, left * scale, ((row - from) * scheduleRowHeight + gap) * scale)
+      moveTo(headWidth.goods / 2)
+      brush.fillStyle = color
+      brush.textAlign = 'center'
+      brush.font = `600 26px ${fontFamily}`
+      brush.fillText(String(row + 1), 0, height / 2 + 9)
+      brush.textAlign = 'left'
+      brush.font = `22px ${fontFamily}`
+      columns.forEach(({ cells }, column) => {
+        const slot = cells[row]
+        if (!slot) return
+        moveTo(headWidth.goods + column * columnWidth + gap)
+        brush.fillStyle = color
+        drawSet(brush, slot, faces.get(faceOf(slot))!, names)
+      })
+    }
+    place.append(canvas)
   }
 
-  brush.textAlign = 'center'
-  brush.font = `600 26px ${fontFamily}`
-  for (let row = 0; row < rowsIn(columns); row++) {
-    drawAt(0, row, () => brush.fillText(String(row + 1), -headWidth.goods / 2 - gap, height / 2 + 9))
+  const rowsInStrip = Math.ceil(setsInStrip / columns.length)
+  for (let row = 0; row < rows; row += rowsInStrip) {
+    await new Promise(requestAnimationFrame)
+    drawRows(row, Math.min(row + rowsInStrip, rows))
   }
-  brush.textAlign = 'left'
-  brush.font = `22px ${fontFamily}`
-  // Seen half drawn, all of it would be taken up anew with each frame.
-  canvas.style.visibility = 'hidden'
-  const names = new Map<string, string[]>()
-  let frameBegan = performance.now()
-  for (const [column, { cells }] of columns.entries()) {
-    cells.forEach(
-      (slot, row) => slot && drawAt(column, row, () => drawSet(brush, slot, faces.get(faceOf(slot))!, names)),
-    )
-    if (performance.now() - frameBegan < mostAtOnce) continue
-    frameBegan = await new Promise(requestAnimationFrame)
-  }
-  canvas.style.visibility = ''
 }
 
 /** `names`: how those that were met so far break into lines. */
