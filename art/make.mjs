@@ -42,7 +42,10 @@ const minify = (svg) => svg.replace(/\n\s*/g, '')
 
 // The line icons
 const iconsFile = join(art, '../src/components/AppIcon/icons.ts')
-const entries = Object.entries(icons).map(([name, markup]) => `${name}: '${markup}',`)
+const entries = Object.entries(icons).map(([name, markup]) => {
+  const [, d, width] = /^<path d="([^"]+)"(?: stroke-width="(.+)")?\/>$/.exec(markup)
+  return `${name}: { d: '${d}'${width ? `, 'stroke-width': ${width}` : ''} },`
+})
 const settings = { ...(await resolveConfig(iconsFile)), parser: 'typescript' }
 const iconsModule = `const drawings = {${entries.join('\n')}} as const
 
