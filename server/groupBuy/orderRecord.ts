@@ -3,8 +3,8 @@ import type { GrouponOrderPay } from '../../src/api/grouponOrderPay'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { dispatchState, GroupAdminPermission, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
-import { costOf } from '../commerce/proposals'
-import type { Town } from '../core'
+import { costOf, type ProposedLine } from '../commerce/proposals'
+import type { Db, Town } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { groupGoods } from './goods'
@@ -19,19 +19,24 @@ const timeText = (moment: number | undefined) => (moment === undefined ? undefin
 /** Until it is asked for, a goods says how far it has come; on its way, where its parcel is. */
 const notAskedFor = 6
 
+/** What a goods is, before and after it has been ordered. */
+export const goodsFields = (db: Db, line: Omit<ProposedLine, 'cartId'>) => ({
+  goodsFilePath: line.filePath,
+  goodsName: line.name,
+  specName: line.specName,
+  sku: line.specName,
+  price: line.price / 100,
+  quantity: line.quantity,
+  goodsStatus: db(groupGoods).find(line.goodsId)?.goodsStatus,
+})
+
 function goodsRecord({ db }: Town, line: GroupOrderLine): GrouponOrderGoods {
   const parcel = dispatchOf(db, line)
   const isSent = parcel !== undefined && parcel.status !== dispatchState.unpaid
   return {
+    ...goodsFields(db, line),
     id: line.id,
-    goodsFilePath: line.filePath,
-    goodsName: line.name,
-    specName: line.specName,
-    sku: line.specName,
-    price: line.price / 100,
-    quantity: line.quantity,
     gift: line.gift,
-    goodsStatus: db(groupGoods).find(line.goodsId)?.goodsStatus,
     deliveryStatus: isSent ? parcel.status : notAskedFor,
     status: isSent ? 1 : 0,
   }

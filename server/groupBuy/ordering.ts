@@ -1,18 +1,18 @@
-import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
+import type { GrouponOrder } from '../../src/api/grouponOrder'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
 import { addMember, memberOf, type ChatPlace } from '../chat/rules'
 import { couponFor } from '../commerce/coupons'
 import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
-import { checkInCart, chosenLines, costOf, proposals, type Proposal, type ProposedLine } from '../commerce/proposals'
+import { checkInCart, chosenLines, costOf, proposals, type Proposal } from '../commerce/proposals'
 import { checkPrices, sell } from '../commerce/selling'
 import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
-import { groupGoods } from './goods'
 import { findGroupBuy } from './staff'
+import { goodsFields } from './orderRecord'
 import { checkOrder } from './orderRules'
 import { freshOrder, groupOrderLines, groupOrderNodes, groupOrders, isLive, nodesOf, settleOrders } from './orders'
 import { completePayment } from './paying'
@@ -20,17 +20,6 @@ import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
 import { tellLeader } from './tell'
-
-const goodsRecord = (db: Db, line: ProposedLine): GrouponOrderGoods => ({
-  id: line.cartId,
-  goodsFilePath: line.filePath,
-  goodsName: line.name,
-  specName: line.specName,
-  sku: line.specName,
-  price: line.price / 100,
-  quantity: line.quantity,
-  goodsStatus: db(groupGoods).find(line.goodsId)?.goodsStatus,
-})
 
 function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
   const groupBuy = findGroupBuy(db, shopId)
@@ -43,7 +32,7 @@ function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
     grouponStatus: groupBuy.status,
     remark: '',
     paymentType: groupBuy.paymentType!,
-    goodsDtos: lines.map((line) => goodsRecord(db, line)),
+    goodsDtos: lines.map((line) => ({ ...goodsFields(db, line), id: line.cartId })),
     giftDtos: gift && [{ id: gift.id, goodsFilePath: gift.filePath, goodsName: gift.name, price: 0, quantity: 1 }],
     quantity: lines.reduce((sum, { quantity }) => sum + quantity, 0),
     totalPrice: total / 100,
