@@ -65,6 +65,17 @@ it('ties a certificate to one account, also when two check it at once', async ()
   expect(await send('initFaceVerify', certificate, other)).toMatchObject({ message: '该证件已绑定其他账号' })
 })
 
+it('lets somebody collect money by own codes from their 18th birthday on, also when known before', async () => {
+  server.clock.move(Date.parse('2033-05-31T23:59:00+08:00') - server.clock.now())
+  await pass((await send('initFaceVerify', { ...certificate, idCard: '110105201506010024' })).data)
+  const stall = { title: '贴纸', files: ['/app/files/1.png'], paymentType: 0, payTypeOne: '/app/files/code.png' }
+  const { data: stallId } = await call(server, 'booth/add', stall, id)
+  const publish = async () => (await call(server, `booth/publish/${stallId}/1`, {}, id)).message
+  expect(await publish()).toBe('未成年人不能使用个人收款')
+  server.clock.move(minute)
+  expect(await publish()).toBe('发布成功')
+})
+
 it('tests everything again', async () => {
   for (const wrong of [{ idCard: '110105194912310021' }, { realName: '林1' }, { certifyType: 2 }, { certifyType: 9 }]) {
     expect(await send('initFaceVerify', { ...certificate, ...wrong })).toMatchObject({ success: false })

@@ -40,20 +40,20 @@ const reviewTime = 2 * 60_000
 const isUnderReview = (db: Db, { id, certifyStatus }: Person) =>
   certifyStatus === realNameState.interrupted && Boolean(db(realNames).find(id)?.photos.length)
 
-/** Photos have been looked at after a while: the person's record follows when it is read. */
-export function settleRealName(town: Town, person: Person) {
-  if (!isUnderReview(town.db, person)) return
-  const check = town.db(realNames).find(person.id)!
-  if (town.clock.now() - check.time >= reviewTime) approve(town, check)
+/** Photos have been looked at after a while, and minors come of age: the person's record follows when it is read. */
+export function settleRealName({ db, clock }: Town, person: Person) {
+  const check = db(realNames).find(person.id)
+  if (!check) return
+  if (isUnderReview(db, person) && clock.now() - check.time >= reviewTime) approve(db, check)
+  if (person.certifyStatus === realNameState.verified) person.adult = isAdult(check, clock.now())
 }
 
-export function approve({ db, clock }: Town, check: RealName) {
+export function approve(db: Db, check: RealName) {
   const person = db(people).find(check.id)!
   // Somebody else may have been quicker with the same certificate.
   if (isTaken(db, check)) return fail(person)
   person.certifyStatus = realNameState.verified
   person.isRealName = true
-  person.adult = isAdult(check, clock.now())
 }
 
 function fail(person: Person) {

@@ -30,6 +30,6 @@ route('dev/faceCheck', anyone, (call) => {
   const certifyId = text(call.body.certifyId, { name: '认证编号' })
   const check = call.db(realNames).filter((one) => one.certifyId === certifyId)[0]
   if (!check) return refuse('认证不存在')
-  approve(call, check)
+  approve(call.db, check)
   return ok()
 })
