@@ -29,7 +29,7 @@ const members = async (lotteryId: unknown, status?: number) =>
   (await call<LotteryMember[]>(server, 'lotteryMembers/list', { lotteryId, status }, 1)).data
 
 test('the draw is fair: only who takes part at the draw time, each once, and the same for everybody', async () => {
-  const { giveaway } = await give()
+  const { giveaway } = await give({ quantity: 9 })
   for (let id = 2; id <= 12; id++) await join(giveaway.id, id)
   await join(giveaway.id, 2)
   await leave(giveaway.id, 12)
@@ -39,7 +39,7 @@ test('the draw is fair: only who takes part at the draw time, each once, and the
   expect(await join(giveaway.id, 13)).toMatchObject({ success: false, message: '抽奖已结束' })
   expect(await leave(giveaway.id, 2)).toMatchObject({ success: false })
   const winners = await members(giveaway.id, lotteryPart.won)
-  expect(new Set(winners.map(({ userId }) => userId)).size).toBe(3)
+  expect(new Set(winners.map(({ userId }) => userId)).size).toBe(9)
   expect(winners.every(({ userId }) => Number(userId) >= 2 && Number(userId) <= 11)).toBe(true)
   expect(await members(giveaway.id, lotteryPart.won)).toEqual(winners)
 
