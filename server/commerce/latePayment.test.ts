@@ -1,11 +1,22 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { collection, groupOrderState, paymentKind, stallOrderState, storeOrderState } from '../../src/utils/codes'
+import {
+  collection,
+  groupOrderState,
+  paymentKind,
+  stallOrderState,
+  storeOrderState,
+  storeTransferState,
+} from '../../src/utils/codes'
+import { addresses } from '../account/addresses'
 import type { Db } from '../core'
 import { groupOrders, nodesOf } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
 import { stallOrders } from '../stall/orders'
 import { storeOrders } from '../store/orders'
+import { storeTransfers } from '../store/transfers'
 import { call, payTrade } from '../testing'
+import { personNamed } from '../world/people'
+import { walletFlows } from './income'
 
 let server: RunningServer
 beforeEach(async () => {
@@ -70,5 +81,54 @@ test.each(shops)(
     const { data: paid } = await payTrade(server, trade.orderNo)
     const { data: closed } = await call(server, `${shop.read}/${order.id}`, {}, order.userId)
     expect(closed).toMatchObject(shop.tells(Number(paid.amount) / 100))
+  },
+)
+
+test.each(shops)('%s: money that comes twice is taken once', async (_, shop) => {
+  const { order, payment } = shop.unpaid(server.db)
+  const open = async () => (await call(server, shop.pay, { id: payment, payType: 1 }, order.userId)).data.orderNo
+  const given = await open()
+  await call(server, 'grouponOrderPay/handlerPayError', { tradeNo: given }, order.userId)
+  const { length } = server.db(walletFlows).all()
+  for (const trade of [await open(), given]) await payTrade(server, trade)
+  expect(server.db(walletFlows).all().slice(length)).toMatchObject([{ userId: order.userId, originId: order.id }])
+})
+
+/** What 林小满 gives away: the order, and what the card in the chat knows it by. */
+const offers: [name: string, family: string, offer: () => Promise<[{ userId: number }, id: unknown]>][] = [
+  [
+    'group-buy',
+    'grouponOrder',
+    async () => {
+      const [order] = server
+        .db(groupOrders)
+        .filter(({ userId, status }) => userId === 1 && status === groupOrderState.paid)
+      return [order!, (await call(server, `grouponOrder/startTransferOrder/${order!.id}`, {}, 1)).data]
+    },
+  ],
+  [
+    'store',
+    'personalStoreTransferRecord',
+    async () => {
+      const [offer] = server.db(storeTransfers).filter(({ status }) => status === storeTransferState.approved)
+      return [server.db(storeOrders).find(offer!.orderId)!, offer!.id]
+    },
+  ],
+]
+
+test.each(offers)(
+  '%s: whoever accepts an order after somebody who never paid gets a trade of their own',
+  async (_, family, offer) => {
+    const [order, id] = await offer()
+    const [home] = server.db(addresses).all()
+    const [first, second] = ['小鹿', '阿圆'].map((name) => personNamed(server.db, name).id) as [number, number]
+    for (const userId of [first, second]) server.db(addresses).add({ ...home!, id: undefined, userId })
+    const accept = async (userId: number) =>
+      (await call(server, `${family}/receiveTransferOrder/${id}/1`, {}, userId)).data.orderNo
+    const left = await accept(first)
+    server.clock.move(16 * 60_000)
+    await payTrade(server, await accept(second))
+    expect(order.userId).toBe(second)
+    expect((await payTrade(server, left)).data).toMatchObject({ status: 'returned' })
   },
 )

@@ -10,14 +10,17 @@ import {
   groupOrderState,
   moneySource,
   paymentKind,
+  paymentState,
 } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/goods'
 import { dispatches } from '../groupBuy/dispatches'
+import { linesIn, orderOf } from '../groupBuy/dispatching'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupHelpers } from '../groupBuy/staff'
-import { dueNodesOf, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { dueNodesOf, groupOrderNodes, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { settleSchedule, slotsOfLine } from '../groupBuy/schedule/slots'
 import { transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
 import { call, payTrade } from '../testing'
@@ -93,6 +96,38 @@ test('nothing is sent where nobody delivers, and a parcel that is called off giv
   expect((await propose(stands)).data).toMatchObject({ totalAmount: 20.1 })
 })
 
+test('while goods lie in a parcel that nobody has paid for, neither their order nor one set of it can be cancelled', async () => {
+  const { data: draft } = await propose(stands)
+  await as(member, 'grouponDeliveryOrder/add', draft)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const [line] = linesIn(server.db, dispatch)
+  const order = orderOf(server.db, line!)
+  settleSchedule(server.db, order.grouponId)
+  const [set] = slotsOfLine(server.db, line!.id)
+  const endings = [`grouponSortChart/undoSort/${set!.id}`, `grouponOrder/cancel/${order.id}`]
+  for (const path of endings) expect((await as(leader, path)).message, path).toBe('请先取消排发')
+  await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
+  for (const path of endings) expect(await as(leader, path), path).toMatchObject({ success: true })
+})
+
+test('what an order cost beyond its goods reaches the leader once, with the last of its parcels', async () => {
+  const { data: stock } = await as<StockedOrder[]>(member, 'grouponPendingDelivery/selectByDelivery', { size: 99 })
+  const { orderId, pendingDeliveryDto } = stock.find(stands)!
+  const surcharge = { type: paymentKind.surcharge, status: paymentState.paid, amount: 500, discount: 0 }
+  server.db(groupOrderNodes).add({ orderId: Number(orderId), ...surcharge })
+  for (const { id } of pendingDeliveryDto) {
+    const { data: draft } = await as(member, 'grouponDeliveryOrder/confirm', { deliveryIds: [id] })
+    await pay(tradeIn((await as<Trade>(member, 'grouponDeliveryOrder/add', draft)).data))
+    const parcel = server.db(dispatches).all().at(-1)! // prettier-ignore
+    await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', { id: parcel.id, logisticsNo: 'BG1', logisticsCompany: 'BG' }) // prettier-ignore
+  }
+  const { length } = server.db(walletFlows).all()
+  await as(member, `grouponDeliveryOrder/confirmReceived/${orderId}`)
+  const income = server.db(walletFlows).all().slice(length)
+  const freightAndStorage = 810 + 600
+  expect(income.map(({ amount }) => amount - freightAndStorage)).toEqual([2 * 3990, 2 * 2990 + 500])
+})
+
 test('a parcel goes to its address as it was corrected, with all of its goods, or not at all', async () => {
   const { data: draft } = await propose(stands)
   const save = (body: unknown) => as<Trade>(member, 'grouponDeliveryOrder/add', body)
@@ -125,14 +160,16 @@ test('nobody pays another sum than they have seen, for a new parcel or a saved o
   expect(server.db(dispatches).all()).toHaveLength(length)
   const { data: today } = await propose(stands)
   expect(today).toMatchObject({ freightAmount: 8.1, totalAmount: 20.5 })
-  expect((await save('add', today)).success).toBe(true)
+  const { data: former } = await save('add', today)
 
   const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
   const { data: addresses } = await as<ReceiveAddress[]>(member, 'receiveAddress/select', {})
   const toGuangdong = { ...today, id: dispatch.id, ...addressCopy(addresses[1]!) }
   expect((await save('pay', toGuangdong)).message).toBe('费用已变动，请确认后支付')
   expect(dispatch).toMatchObject({ freight: 810, receiveAddress: today.receiveAddress })
-  expect((await save('pay', { ...toGuangdong, totalAmount: 24.7 })).success).toBe(true)
+  const { data: present } = await save('pay', { ...toGuangdong, totalAmount: 24.7 })
+  expect((await pay(tradeIn(former))).data).toMatchObject({ status: 'returned' })
+  expect((await pay(tradeIn(present))).data).toMatchObject({ status: 'paid', amount: 2470 })
 })
 
 test('storage runs until the parcel is paid, with the sum that its payment was opened with', async () => {
