@@ -2,11 +2,20 @@ import { expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/api/request'
 import { getLastSystemUpdateRecord, type SystemUpdateRecord } from '@/api/systemUpdateRecord'
 import { toastText } from '@/platform/messages'
-import { appUpdateState, checkAppUpdate, compareVersions, normalizeUpdateRecord } from './appVersionUpdate'
+import {
+  appUpdateState,
+  checkAppUpdate,
+  compareVersions,
+  normalizeUpdateRecord,
+  startAppUpdate,
+} from './appVersionUpdate'
 
 vi.mock('@/api/systemUpdateRecord')
 vi.mock('@/platform/device', () => ({ platformName: () => 'ios' }))
-vi.mock('@/platform/runtime', () => ({ installedVersion: (build: string) => build }))
+vi.mock('@/platform/runtime', () => ({
+  installedVersion: (build: string) => build,
+  openExternal: async () => undefined,
+}))
 
 it.each([
   ['1.2.4', '1.2.39', -1],
@@ -61,4 +70,11 @@ it('offers what is newer and can be had on this phone, and answers only those wh
 
   await check({ ...onlyAndroid, iosUrl: 'https://pellu.example/store' }, false)
   expect(appUpdateState).toMatchObject({ visible: true, updateInfo: { packageUrl: 'https://pellu.example/store' } })
+})
+
+it.each([0, 1])('closes an offer that was taken up, unless the update is forced (%i)', async (forceUpdate) => {
+  const updateInfo = normalizeUpdateRecord({ iosUrl: 'https://pellu.example/store', forceUpdate }, 'ios')
+  Object.assign(appUpdateState, { visible: true, updateInfo })
+  await startAppUpdate()
+  expect(appUpdateState.visible).toBe(forceUpdate === 1)
 })

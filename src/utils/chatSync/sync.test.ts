@@ -101,16 +101,23 @@ test('a failing conversation keeps no other from being pulled, and the run is tr
   expect(heard).toEqual([true, false])
 })
 
-test('a connection made during a run is followed by one more run, never by two at a time', async () => {
+test('connections made during a run are followed by one more run for all that they missed, never by two at a time', async () => {
   const answers: ((answer: { data: never[] }) => void)[] = []
-  const { sync, done } = setUp({ selectChatFriends: () => new Promise((resolve) => answers.push(resolve)) })
-  for (let times = 3; times > 0; times--) sync.startOfflineChatSync()
+  const selectChatFriends = vi.fn(() => new Promise((resolve) => answers.push(resolve)))
+  const { sync, store, done } = setUp({ selectChatFriends })
+  for (const timestamp of [now - 3000, now - 2000, now - 1000]) {
+    store.appendGroupMessage(1, 5, { messageId: timestamp, fromUserId: 2, toUserId: 1, timestamp })
+    sync.startOfflineChatSync()
+  }
   expect(answers).toHaveLength(1)
   answers[0]!({ data: [] })
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   answers[1]!({ data: [] })
   await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
   expect(answers).toHaveLength(2)
+  // Since the first of them: what came live after it says nothing of what was missed before.
+  const chatGroupMessageParam = [{ id: 5, startTime: serverTimeText(now - 2000) }]
+  expect(selectChatFriends).toHaveBeenLastCalledWith(expect.objectContaining({ chatGroupMessageParam }))
 })
 
 test('an emptied group is asked for what came after that moment', async () => {
