@@ -6,7 +6,7 @@ import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
 import { tags } from '../server/world/tags'
 import { rowsMoved } from '../src/composables/useBusy'
-import { button, fillPassword, me, says, topButton } from './support/steps'
+import { button, endLoginAt, fillPassword, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
@@ -344,13 +344,7 @@ test('a post that came out beneath another page leaves nothing behind to publish
   await expect(page).toHaveURL(/pages\/home\/index/)
 })
 
-test('what is written when the login ends is there again after the sign-in, once', async ({
-  openPhone,
-  server,
-  expectedErrors,
-}) => {
-  expectedErrors.push(/401/)
-  const expire = () => server.clock.move(40 * 24 * 3600 * 1000)
+test('what is written when the login ends is there again after the sign-in, once', async ({ openPhone, server }) => {
   const signInAgain = async () => {
     await fillPassword(page)
     await button(page, '立即登录').click()
@@ -361,7 +355,7 @@ test('what is written when the login ends is there again after the sign-in, once
   await expect(button(page, '查看第1张图片')).toBeVisible()
   await title(page).fill('写了很久')
   await content(page).fill('很长的正文')
-  expire()
+  endLoginAt(server, 'article/pubArticle')
   await publish(page)
   await signInAgain()
   await expect(title(page)).toHaveValue('写了很久')
@@ -377,7 +371,7 @@ test('what is written when the login ends is there again after the sign-in, once
   const comment = page.getByRole('textbox', { name: '写写评论~' })
   await write()
   await page.keyboard.type('明天见')
-  expire()
+  endLoginAt(server, 'articleInteract/comment')
   await button(page, '发送').click()
   await button(page, '确定').click()
   await signInAgain()

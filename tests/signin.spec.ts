@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleUpdates, updates } from '../server/world/updates'
-import { button, fillPassword, says } from './support/steps'
+import { button, endLoginAt, fillPassword, says } from './support/steps'
 import { expect, samplePassword, test } from './support/test'
 
 const signInPage = '/pages/login/MobileLogin'
@@ -133,7 +133,7 @@ test.describe(() => {
     const name = page.getByPlaceholder('收件人姓名')
     for (const phone of ['13800138000', '13800138001']) {
       await expect(name).toHaveValue('林小满')
-      server.clock.move(40 * 24 * 3600 * 1000)
+      endLoginAt(server, 'receiveAddress/update')
       await button(page, '保存地址').click()
       await button(page, '确定').click()
       await expect(button(page, '立即登录')).toBeVisible()

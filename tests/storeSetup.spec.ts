@@ -6,7 +6,7 @@ import { storeNamed, stores } from '../server/store/stores'
 import { personNamed } from '../server/world/people'
 import { storeState } from '../src/utils/codes'
 import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, fillPassword, me, says, sellFirstGoods, topButton } from './support/steps'
+import { addPicture, button, endLoginAt, fillPassword, me, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label).last().fill(text)
@@ -154,12 +154,7 @@ test('a form whose store or types did not come makes no second store', async ({ 
   expect(server.requests.of('personalStore/insert')).toEqual([])
 })
 
-test('a store that was being written when the login ended is there again, and one', async ({
-  openPhone,
-  server,
-  expectedErrors,
-}) => {
-  expectedErrors.push(/401/)
+test('a store that was being written when the login ended is there again, and one', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: '/pages/CreateStore/index' })
   const title = page.getByPlaceholder('添加标题')
   await title.fill('半夜开的店')
@@ -172,7 +167,7 @@ test('a store that was being written when the login ended is there again, and on
   await page.goBack()
   await title.fill('清晨开的店')
 
-  server.clock.move(40 * 24 * 3600 * 1000)
+  endLoginAt(server, 'personalStore/saveDraft')
   await button(page, '存草稿').click()
   await button(page, '确定').click()
   await fillPassword(page)

@@ -21,6 +21,11 @@ export const topButton = (page: Page, name: string) => button(page, name).last()
 /** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
 export const leapErrors = /401|TransportError: timeout/
 
+/** The login is over at the next of these calls. Time would end it for them all, and a late one might ask first. */
+export function endLoginAt(server: RunningServer, path: string) {
+  for (const refused of [path, 'user/refreshToken']) server.faults.add({ path: refused, code: 401 })
+}
+
 /** Lists come in pages and draw a few rows with each frame: scrolls on until so many are there. */
 export const scrollUntil = (rows: Locator, count: number) =>
   expect(async () => {
