@@ -52,7 +52,12 @@ test('a first message makes one row and one badge, which reading it clears', asy
   await expect.poll(() => server.requests.of('chatMessage/updateRead').length).toBeGreaterThan(0)
   await say(b, '你也好')
   await expect(bubbles(a)).toHaveText([/你好$/, /你也好$/])
+  // A chat beneath another page is not being read.
+  await button(b, '聊天设置').click()
   await say(a, '吃了吗')
+  await expect(badge(b)).toHaveText('1')
+  await topButton(b, '返回').click()
+  await expect(badge(b)).toHaveCount(0)
   await expect(bubbles(b)).toHaveCount(3)
   await button(b, '返回').click()
   await expect(row(b, che.name)).toContainText('吃了吗')
@@ -393,7 +398,10 @@ test('what is no picture is not sent; a picture that is gone says so', async ({
   await expect(bubbles(page)).toContainText('图片加载失败')
 })
 
-test('who signs in next sees nothing of the former user’s chats', async ({ openPhone }) => {
+test('who signs in next sees nothing of the former user’s chats, and writes in their own name', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: '13800138000', address: messageTab })
   await expect(row(page, '漫展小队')).toBeVisible()
   await page.goto('/#/pages/login/MobileLogin')
@@ -406,6 +414,18 @@ test('who signs in next sees nothing of the former user’s chats', async ({ ope
   await page.locator('.tab-bar').getByText('消息').filter({ visible: true }).click()
   await expect(page.getByText('还没有消息')).toBeVisible()
   await expect(page.getByRole('button', { name: '赞和收藏' }).locator('b')).toHaveCount(0)
+
+  await page.goto(`/#${chatWith(che.id)}`)
+  await say(page, '我是新来的')
+  const writers = () =>
+    server
+      .db(chatMessages)
+      .filter(({ content }) => content.includes('我是新来的'))
+      .map(({ fromUserId }) => fromUserId)
+  await expect.poll(writers).toEqual([pumpkin.id])
+  write(server, che.id, 1, '小满，在吗')
+  write(server, che.id, pumpkin.id, '欢迎')
+  await expect(bubbles(page)).toHaveText([/我是新来的$/, /欢迎$/])
 })
 
 test('likes are told once, and the list of them ends', async ({ openPhone, server }) => {
