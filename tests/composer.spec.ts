@@ -409,36 +409,34 @@ test('a post whose answer never came is not published twice, and takes what was 
   expect(published().map(({ title }) => title)).toEqual(['人群里又发的'])
 })
 
-test('the same words with another picture are a post of their own, also at the second try', async ({
-  openPhone,
-  server,
-}) => {
-  const words = { title: '今日返图', content: '如图' }
-  const { id: author } = personNamed(server.db, '林小满')
-  const { data: id } = await call<number>(
-    server,
-    'article/pubArticle',
-    { ...words, files: ['/app/files/a.png'] },
-    author,
-  )
-  const old = server.db(articles).find(id)!
-  old.time -= 24 * 3600_000
-  const before = structuredClone(old)
+for (const [what, type, hoursAgo] of [
+  ['with another picture', 'image', 0],
+  ['a day later', 'text', 24],
+] as const) {
+  test(`the same words ${what} are a post of their own, also at the second try`, async ({ openPhone, server }) => {
+    const words = { title: '今日返图', content: '如图' }
+    const files = type === 'image' ? ['/app/pictures/post-01.webp'] : []
+    const { id: author } = personNamed(server.db, '林小满')
+    const { data: id } = await call<number>(server, 'article/pubArticle', { ...words, files }, author)
+    const old = server.db(articles).find(id)!
+    old.time -= hoursAgo * 3600_000
+    const before = structuredClone(old)
 
-  const page = await openPhone({ as: me })
-  await openComposer(page, newPost('image'))
-  await title(page).fill(words.title)
-  await content(page).fill(words.content)
-  await pickPictures(page, 2)
-  await expect(page.getByRole('button', { name: /^查看第/ })).toHaveCount(1)
-  server.faults.add({ path: 'article/pubArticle', drop: true })
-  await publish(page)
-  await says(page, '网络中断')
-  await publish(page)
-  await expect(page).toHaveURL(/pages\/article\/article/)
-  expect(old).toEqual(before)
-  expect(server.db(articles).filter((post) => post.title === words.title)).toHaveLength(2)
-})
+    const page = await openPhone({ as: me })
+    await openComposer(page, newPost(type))
+    await title(page).fill(words.title)
+    await content(page).fill(words.content)
+    if (type === 'image') await pickPictures(page, 2)
+    await expect(page.getByRole('button', { name: /^查看第/ })).toHaveCount(files.length)
+    server.faults.add({ path: 'article/pubArticle', drop: true })
+    await publish(page)
+    await says(page, '网络中断')
+    await publish(page)
+    await expect(page).toHaveURL(/pages\/article\/article/)
+    expect(old).toEqual(before)
+    expect(server.db(articles).filter((post) => post.title === words.title)).toHaveLength(2)
+  })
+}
 
 test('a post that is out without an answer becomes no draft', async ({ openPhone, server }) => {
   const { id: author } = personNamed(server.db, '林小满')
