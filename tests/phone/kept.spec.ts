@@ -156,6 +156,32 @@ test('a post that was being sent when the app was closed is neither offered nor 
   await isAskedNothing(phone)
 })
 
+test('a phone that dies while it stores a post still has what stood there before', async ({ startPhone }) => {
+  const { page, shell, context, open } = await startPhone({ as: me })
+  await open(newPost)
+  await title(page).fill('写了一半')
+  await shell.show(page, false)
+  await expect.poll(() => unfinished(shell.files)).toContain('写了一半')
+  await shell.show(page, true)
+
+  const { writeFile } = shell.files.methods
+  let isHalfWritten = false
+  shell.answers['Filesystem.writeFile'] = (file) => {
+    if (!file.data.includes('差不多了')) return writeFile!(file)
+    writeFile!({ ...file, data: file.data.slice(0, file.data.length / 2) })
+    isHalfWritten = true
+    return new Promise(() => {})
+  }
+  await title(page).fill('差不多了')
+  await shell.show(page, false)
+  await expect.poll(() => isHalfWritten).toBe(true)
+  await context.close()
+
+  const next = await startPhone({ files: shell.files })
+  await button(next.page, '继续写').click()
+  await expect(title(next.page)).toHaveValue('写了一半')
+})
+
 test('an iPhone that closed only the page brings the post back by itself', async ({ startPhone }) => {
   const { page, shell, open } = await startPhone({ as: me, platform: 'ios' })
   await open(newPost)

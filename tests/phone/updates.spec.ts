@@ -4,6 +4,7 @@ import { cp, readdir, readFile, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { signPackage } from '../../server/core/signPackage'
 import { zip, zipFolder } from '../../server/core/zip'
 import { packagePrivateKey } from '../../server/devKeys'
@@ -126,6 +127,18 @@ test('a package that is not signed, holds no app or would write elsewhere is ref
   await button(page, '立即下载更新').click()
   await says(page, '更新失败，请稍后重试')
   expect(foldersOf(shell.files).size).toBe(0)
+})
+
+test('a slow phone restarts only when the whole update lies there', async ({ startPhone, offer }) => {
+  offer(signed('1.3.0', zip({ 'index.html': '<script src="app.js"></script>', 'app.js': 'document.write("whole")' })))
+  const { page, shell } = await startPhone({ as: me })
+  shell.answers['Filesystem.writeFile'] = async (file) => {
+    await wait(1000)
+    return shell.files.methods.writeFile!(file)
+  }
+  await button(page, '立即下载更新').click()
+  await button(page, '立即重启').click()
+  await expect(page.getByText('whole')).toBeVisible()
 })
 
 test("an Android package goes to the system's installer", async ({ startPhone, offer }) => {
