@@ -251,12 +251,21 @@ test('a box may lose goods while somebody looks at its members', async ({ openPh
   await expect(quantities).toHaveText(['1'])
 })
 
-test('position cards lift a member by one row', async ({ openPhone, server }) => {
+test('position cards lift a member by one row, and a try that never arrived costs none', async ({
+  openPhone,
+  server,
+}) => {
+  // As many cards as she has.
+  groupBuyNamed(server.db, cardGroupBuy).adjustStandard = 3
   const page = await openPhone({ as: me, address: address(server, cardGroupBuy) })
   await take(page, '修改排序')
   await expect(button(page, '确定修改')).toHaveCount(0)
   await button(page, '提升一排').first().click()
-  await expect(page.getByText(/^确认使用2张位次卡将.*从第3排移动至第2排？$/)).toBeVisible()
+  await expect(page.getByText(/^确认使用3张位次卡将.*从第3排移动至第2排？$/)).toBeVisible()
+  server.faults.add({ path: 'grouponSortChart/riseIndex', drop: true })
+  await button(page, '确定').click()
+  await says(page, '网络中断')
+  await button(page, '提升一排').first().click()
   await button(page, '确定').click()
   await says(page, '已提升一位')
   await take(page, '修改排序')
