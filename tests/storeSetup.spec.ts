@@ -138,6 +138,24 @@ test('a draft keeps its settings through a refusal and a step back, and is left 
   expect(server.db(stores).find(draft.id)).toMatchObject({ status: 0, ...kept })
 })
 
+test('a store that has opened without anybody hearing of it becomes no draft again', async ({ openPhone, server }) => {
+  const store = storeNamed(server.db, '收纳册配件')
+  const [template] = templatesOf(server.db, store.ownerId)
+  Object.assign(store, { typeId: 4, paymentType: 1, postageTemplate: template!.id })
+  const page = await openPhone({ as: me, address: `/pages/StoreProducts/GroupSettings?shopId=${store.id}` })
+  const goOn = server.faults.hold({ path: 'personalStore/publish', drop: 'answer' })
+  await button(page, '创建店铺').click()
+  await expect.poll(() => server.requests.of('personalStore/publish').length).toBe(1)
+  // Nor can the page look what became of it.
+  server.faults.add({ path: 'personalStore/select', drop: true })
+  goOn()
+  await says(page, '网络中断')
+  await button(page, '存草稿').click()
+  await says(page, '发布成功')
+  await expect(page).toHaveURL(/StoreOrderdetails/)
+  expect(store.status).toBe(storeState.open)
+})
+
 test('a form whose store or types did not come makes no second store', async ({ openPhone, server }) => {
   const { id } = storeNamed(server.db, '收纳册配件')
   server.faults.add({ path: 'personalStore/select', message: '系统繁忙' })
