@@ -55,11 +55,33 @@ test('on a slow line the ring turns in the button that was tapped, which stays a
   expect(await width()).toBeCloseTo(before, 0)
   await cancel.click()
   await expect(cancel).toHaveAttribute('aria-busy', 'true')
+  await payButton(page).click()
+  await expect(payButton(page)).toHaveAttribute('aria-busy', 'true')
 
   const read = server.faults.hold({ path: 'personalStoreOrder/select' })
   goOn()
   await expect(button(page, '删除订单')).toHaveAttribute('aria-busy', 'false')
   read()
+  // Nobody pays for what they are cancelling.
+  await says(page, '订单已取消')
+  expect(server.requests.of('personalStoreOrder/continuePay')).toHaveLength(0)
+})
+
+test('who cancels an order while its payment is still being prepared is not asked for the money', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me, address: details(unpaidOrder(server, 1).id) })
+  await page.route(/continuePay/, async (route) => {
+    const response = await route.fetch()
+    await says(page, '取消成功')
+    await route.fulfill({ response })
+  })
+  await payButton(page).click()
+  await expect.poll(() => server.requests.of('personalStoreOrder/continuePay').length).toBe(1)
+  await button(page, '取消订单').click()
+  await button(page, '确定').click()
+  await says(page, '已取消支付')
 })
 
 test('another freight is shown before it is paid', async ({ openPhone, server }) => {
