@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { addresses } from '../server/account/addresses'
 import { coupons } from '../server/commerce/coupons'
 import { templateInForce } from '../server/commerce/freight'
 import { groupGoods } from '../server/groupBuy/goods'
@@ -273,9 +274,17 @@ test('a parcel is found where it has gone: called off by its member, or shipped 
   await expect(rows).toHaveCount(1)
 })
 
-test('who pays a leader’s codes gets to them from a saved parcel', async ({ openPhone, server }) => {
-  const { id } = server.db(dispatches).filter((row) => row.userId === 7 && row.status === dispatchState.toShip)[0]!
-  const page = await openPhone({ as: '13800138006', address: `/pages/MyHoarding/StockpileDetails?id=${id}` })
+test('who pays a leader’s codes gets to them from a saved parcel, which goes where the page says', async ({
+  openPhone,
+  server,
+}) => {
+  const parcel = server.db(dispatches).filter((row) => row.userId === 7 && row.status === dispatchState.toShip)[0]!
+  server.db(addresses).filter(({ cityName }) => cityName === '广州市')[0]!.userId = 7
+  const page = await openPhone({ as: '13800138006', address: `/pages/MyHoarding/StockpileDetails?id=${parcel.id}` })
+  await page.getByRole('button', { name: '更改' }).click()
+  await page.getByText('广州市').click()
+  await expect(page.locator('.dispatch-sums')).toContainText('运费：12.3')
+  expect(parcel).toMatchObject({ freight: 1230, receiveAddressDetail: '体育西路 57 号 9 楼前台' })
   await button(page, '去支付').click()
   await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
 })

@@ -53,6 +53,17 @@ test('the freight is that of the address, and a place where nobody delivers is n
 
   await sendTo(page, '体育西路')
   await expect(footer(page)).toContainText('应付: ¥12.60')
+  // On a slow line the second thought comes before the first answer.
+  const answer = async () => void (await (await page.waitForResponse(/resetPostageAmount/)).finished())
+  const goOn = server.faults.hold({ path: 'personalStoreOrder/resetPostageAmount' })
+  const second = answer()
+  await sendTo(page, '漕溪北路')
+  await sendTo(page, '体育西路')
+  await second
+  const first = answer()
+  goOn()
+  await first
+
   await sendTo(page, '北京中路')
   await says(page, '该地区暂不配送')
   await expect(address(page)).toContainText('体育西路')
@@ -185,12 +196,17 @@ test('an order that is offered goes to whoever pays for it, and to their address
   const former = await openPhone({ as: me, address: `/pages/StoreOrders/index?id=${offer.orderId}` })
   await expect(button(former, '提醒发货')).toBeVisible()
   const page = await openPhone({ as: seven.as, address: receipt })
+  const order = server.db(storeOrders).find(offer.orderId)!
+  await expect(button(page, '接受转单')).toBeVisible()
+  order.postage += 300
+  await button(page, '接受转单').click()
+  await button(page, '确定').click()
+  await says(page, '转单金额已变动，请确认后支付')
   await button(page, '接受转单').click()
   await button(page, '确定').click()
   await button(page, '支付成功').click()
   await says(page, '支付成功')
   await expect(page).toHaveURL(/StoreAllOrder/)
-  const order = server.db(storeOrders).find(offer.orderId)!
   expect(order).toMatchObject({ userId: seven.id, receiveAddressDetail: '文三路 199 号 6 幢 502' })
   await button(former, '提醒发货').click()
   await expect(former.locator('.page-frame').last()).toContainText('该订单已转给别人')
