@@ -207,10 +207,13 @@ test('a coupon that was put on two orders stays on the one that was chosen last'
   await expect(page.getByRole('radio', { name: /^¥20/ }).last()).toBeChecked()
 })
 
-test('an answer that never came makes no second order', async ({ openPhone, server }) => {
+test('an answer that never came makes no second piece and no second order', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: badges })
   await take(page, '流星徽章')
+  server.faults.add({ path: 'shoppingCart/add', drop: 'answer' })
   await confirm(page)
+  await expect(sheet(page)).toBeHidden()
+  await expect(page.locator('.cart-bar')).toContainText('已选1个')
   await button(page, '提交购买').click()
   await expect(page).toHaveURL(/OrderSettlement/)
   server.db(groupGoods).filter(({ name }) => name === '流星徽章')[0]!.residue = 0

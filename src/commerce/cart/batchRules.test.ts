@@ -30,6 +30,7 @@ it('takes as many as wanted and left once the stock has dropped, or takes the ba
   expect(fitDroppedStock(bundle, 2)).toEqual({ quantity: 2, says: [] })
   expect(fitDroppedStock(bundle, 0)).toEqual({ quantity: 0, says: [] })
   expect(fitDroppedStock([line(6, 4, 5, 9)], 5)).toEqual({ quantity: 0, says: [removed] })
+  expect(fitDroppedStock([line(6, 4, 4, 9)], 5)).toEqual({ quantity: 4, says: [lowered] })
   expect(fitDroppedStock([line(6, 4, 3, 9)], 1)).toEqual({ quantity: 3, says: [] })
   expect(isOverStock([line(2, 9), line(2, 0)])).toBe(false)
   expect(fitDroppedStock([line(6, 4), line(6, 0)], 5)).toEqual({ quantity: 4, says: [lowered] })
