@@ -123,12 +123,15 @@ test('at a group-buy a deposit is followed by the rest, and only then by the par
   await expect(buyer).toHaveURL(/MyHoarding/)
 
   const [parcel] = mine(groupOrderState.shipped)
+  const [handedOver] = mine(groupOrderState.received)
   await leader.goto(`/#/pages/OrderDetails/index?id=${parcel!.id}&userRole=0`)
   await press(leader, '提醒收货')
   await says(leader, '提醒成功')
-  await buyer.goto(`/#/pages/OrderDetails/index?id=${parcel!.id}`)
-  await press(buyer, '确认收货')
-  await button(buyer, '确定').click()
-  await says(buyer, '确认收货成功')
-  await expect(buyer.getByRole('heading', { name: '已完成' })).toBeVisible()
+  for (const { id } of [parcel!, handedOver!]) {
+    await buyer.goto(`/#/pages/OrderDetails/index?id=${id}`)
+    await press(buyer, '确认收货')
+    await button(buyer, '确定').click()
+    await says(buyer, '确认收货成功')
+    await expect(buyer.getByRole('heading', { name: '已完成' })).toBeVisible()
+  }
 })

@@ -2,14 +2,16 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { sampleOrderId } from '../server/stall/sampleOrders'
 import { stallOrders } from '../server/stall/orders'
+import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
-import { collection, stallOrderState, stallPayment } from '../src/utils/codes'
+import { people } from '../server/world/people'
+import { collection, queueState, stallOrderState, stallPayment } from '../src/utils/codes'
 import { addPicture, button, che, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
-const drawer = '林小满的抽屉'
+const [drawer, bears] = ['林小满的抽屉', '小熊掌柜的小摊']
 const [lime, deer] = ['13800138001', '13800138006']
-const { toVerify, passed } = stallOrderState
+const { unpaid, toVerify, passed } = stallOrderState
 const minute = 60_000
 
 const orderOf = ({ db }: RunningServer, serialNo: number, stall = drawer) =>
@@ -87,7 +89,6 @@ test('what was paid in the meantime is not cancelled with the unpaid ones', asyn
 })
 
 test('a number is passed over once, after a question', async ({ openPhone, server }) => {
-  const bears = '小熊掌柜的小摊'
   const helper = await openPhone({ as: che.as, address: '/pages/StallCenter/index' })
   await manage(helper, bears)
   const pass = inCard(helper, 32, '过号')
@@ -154,6 +155,16 @@ test.describe('by a clock that is half an hour fast', () => {
     await says(page, '支付成功')
     await expect(page.getByRole('heading', { name: '待核销' })).toBeVisible()
   })
+})
+
+test('an order from a line waits for its money only as long as the turn lasts', async ({ openPhone, server }) => {
+  const order = orderOf(server, 32, bears)
+  // Their turn began 13 minutes ago.
+  server.db(stallTickets).filter(({ orderId }) => orderId === order.id)[0]!.status = queueState.ordered
+  Object.assign(order, { status: unpaid, payStatus: stallPayment.due, time: server.clock.now() })
+  const { phone } = server.db(people).find(order.userId)!
+  const page = await openPhone({ as: phone, address: `/pages/StallOrderDetail/index?id=${order.id}` })
+  await expect(page.getByRole('button', { name: /^继续支付/ })).toHaveText(/剩余0[0-2]:/)
 })
 
 test('a refund that was lost is asked for once', async ({ openPhone, server }) => {
