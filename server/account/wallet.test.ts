@@ -52,6 +52,17 @@ test('a refused withdrawal keeps its code, and an accepted one spends it', async
   expect((await statement(null))[0]).toMatchObject({ checkStatus: 1, status: 2, accountingTime: expect.any(String) })
 })
 
+test('nobody takes out more than they have, and everybody all of it', async () => {
+  const answers = []
+  for (const amount of ['200', '200', '200', '186.30']) {
+    await sendCode()
+    const { success, message } = await transfer(amount)
+    answers.push(success || message)
+  }
+  expect(answers).toEqual([true, true, '提现金额不能超过可提现金额', true])
+  expect(await balance()).toBe(0)
+})
+
 test('a code is good for the number that received it, and a wallet for its owner', async () => {
   await sendCode()
   const code = server.sms.last(phone)
