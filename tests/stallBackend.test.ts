@@ -315,6 +315,17 @@ test('a coupon is spent once, and comes back with the order', async () => {
   expect(server.db(payments).filter((row) => row.orderNo === trade.orderNo)).toMatchObject([{ status: 'returned', amount: 2300 }]) // prettier-ignore
 })
 
+test('what was called off counts towards no limit of a stall', async () => {
+  goods(drawer, '星空徽章').limitQuantity = 1
+  await fillCart('一颗豆', drawer, '星空徽章', 1)
+  const { data: trade } = await buy('一颗豆', (await propose('一颗豆', drawer)).data)
+  await fillCart('一颗豆', drawer, '星空徽章', 1)
+  expect((await propose('一颗豆', drawer)).message).toContain('每人限购1件')
+  const order = server.db(stallOrders).filter((row) => row.orderNo === trade.orderNo)[0]!
+  await as('一颗豆', `boothOrder/cancel/${order.id}`)
+  expect(await propose('一颗豆', drawer)).toMatchObject({ success: true })
+})
+
 test('an order is paid with what it costs when the money comes, and with nothing less', async () => {
   await fillCart('青柠汽水', drawer, '星空徽章', 1)
   const { data: trade } = await buy('青柠汽水', (await propose('青柠汽水', drawer)).data)
