@@ -408,6 +408,8 @@ test('only its owner ends a stall, and nobody opens it again; its orders can sti
   const { id } = stall(drawer)
   const { code } = orderNo(drawer, 19)
   const end = { id, title: '新的抽屉', status: 4 }
+  // Its helper may change its title, too.
+  server.db(stallAdmins).filter(({ stallId }) => stallId === id)[0]!.auths = [0, 1, 2]
   expect((await as('阿澈', 'booth/update', end)).message).toBe('无操作权限')
   expect(await as('林小满', 'booth/update', end)).toMatchObject({ success: true })
   for (const path of ['open', 'close']) expect((await as('林小满', `booth/${path}/${id}`)).message).toContain('已结束')
