@@ -26,13 +26,15 @@ test('an access token ends after two minutes and is renewed with the refresh tok
   expect(await readSelf(second.accessToken)).toMatchObject({ status: 200, success: true })
 })
 
-test('a replaced refresh token survives a lost answer, but not for long', async () => {
+test('a refresh token is good until its user has the next one', async () => {
   const { refreshToken } = server.sessions.signIn(1)
   server.faults.add({ path: 'user/refreshToken', drop: 'answer' })
   await expect(renew(refreshToken)).rejects.toThrow()
-  expect(await renew(refreshToken)).toMatchObject({ success: true })
-  server.clock.move(31_000)
+  server.clock.move(60 * minute)
+  const { data: next } = await renew(refreshToken)
+  await readSelf(next.accessToken)
   expect(await renew(refreshToken)).toMatchObject({ status: 401, success: false })
+  expect(await renew(next.refreshToken)).toMatchObject({ success: true })
 })
 
 test('a refresh token lives 30 days, and signing out ends the session at once', async () => {

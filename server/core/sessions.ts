@@ -4,13 +4,19 @@ import type { Clock } from './clock'
 
 const seconds = (name: string, fallback: number) => (Number(process.env[name]) || fallback) * 1000
 
-/** A replaced refresh token stays good this long: the answer that carried the new one may have been lost. */
-const graceTime = 30_000
+const newToken = () => randomBytes(24).toString('base64url')
+
+interface Token {
+  end: number
+  /** The refresh token that came along with it, or itself. */
+  refreshToken: string
+}
 
 export interface Session {
   userId: Id
-  accessTokens: Map<string, number>
-  refreshTokens: Map<string, number>
+  /** The oldest first. */
+  accessTokens: Map<string, Token>
+  refreshTokens: Map<string, Token>
   /** Until then it may change the account's phone number: its user has proved that the old one is theirs. */
   provedUntil?: number
 }
@@ -34,38 +40,47 @@ export function createSessions(clock: Clock) {
   }
 
   const holding = (kind: 'accessTokens' | 'refreshTokens', token: string) =>
-    sessions.find((session) => (session[kind].get(token) ?? 0) > clock.now())
+    sessions.find((session) => (session[kind].get(token)?.end ?? 0) > clock.now())
 
   function issue(session: Session): Tokens {
     const now = clock.now()
     for (const tokens of [session.accessTokens, session.refreshTokens]) {
-      for (const [token, end] of tokens) if (end <= now) tokens.delete(token)
+      for (const [token, { end }] of tokens) if (end <= now) tokens.delete(token)
     }
-    const tokens = {
-      accessToken: randomBytes(24).toString('base64url'),
-      refreshToken: randomBytes(24).toString('base64url'),
+    const [accessToken, refreshToken] = [newToken(), newToken()]
+    session.accessTokens.set(accessToken, { end: now + accessLife, refreshToken })
+    session.refreshTokens.set(refreshToken, { end: now + refreshLife, refreshToken })
+    return { accessToken, refreshToken }
+  }
+
+  /**
+   * The session of a token that somebody shows. Only now it is known that the answer with it has arrived: until then its
+   * user may need the refresh tokens of before.
+   */
+  function shown(kind: 'accessTokens' | 'refreshTokens', token: string) {
+    const session = holding(kind, token)
+    const refreshToken = session?.[kind].get(token)?.refreshToken
+    if (!session || !refreshToken || !session.refreshTokens.has(refreshToken)) return session
+    for (const older of session.refreshTokens.keys()) {
+      if (older === refreshToken) break
+      session.refreshTokens.delete(older)
     }
-    session.accessTokens.set(tokens.accessToken, now + accessLife)
-    session.refreshTokens.set(tokens.refreshToken, now + refreshLife)
-    return tokens
+    return session
   }
 
   return {
     signIn(userId: Id): Tokens {
-      end(({ refreshTokens }) => [...refreshTokens.values()].every((time) => time <= clock.now()))
+      end(({ refreshTokens }) => [...refreshTokens.values()].every((token) => token.end <= clock.now()))
       const session = { userId, accessTokens: new Map(), refreshTokens: new Map() }
       sessions.push(session)
       return issue(session)
     },
-    of: (accessToken: string) => holding('accessTokens', accessToken),
+    of: (accessToken: string) => shown('accessTokens', accessToken),
     /** More tokens for whoever has just shown one. */
     issue,
     renew(refreshToken: string): Tokens | undefined {
-      const session = holding('refreshTokens', refreshToken)
-      if (!session) return undefined
-      const lastTime = session.refreshTokens.get(refreshToken) as number
-      session.refreshTokens.set(refreshToken, Math.min(lastTime, clock.now() + graceTime))
-      return issue(session)
+      const session = shown('refreshTokens', refreshToken)
+      return session && issue(session)
     },
     /** Ends the session that either token belongs to. */
     signOut: (accessToken: string, refreshToken: string) =>
