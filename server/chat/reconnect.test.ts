@@ -10,7 +10,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('a connection goes on with a new token: after a drop by itself, after a refusal or a sign-out when it is told to', async () => {
+test('a connection goes on with a new token: after a drop by itself, after a refusal too when there is one by then, else and after a sign-out when it is told to', async () => {
   const { openConnection } = await import('../../src/utils/socket/connection')
   const heard: string[] = []
   storage.set('token', server.sessions.signIn(1).accessToken)
@@ -43,8 +43,17 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
   const { chatGroups } = await import('./chats')
   expect(server.db(chatGroups).all()).toEqual([])
 
+  // The first call of a morning renews the token while the connection still shows the old one.
+  connection.disconnect()
   heard.length = 0
-  await call(server, 'user/logout', tokens)
+  server.sessions.endAccess()
+  connection.connect()
+  const renewed = server.sessions.renew(tokens.refreshToken)!
+  storage.set('token', renewed.accessToken)
+  await expect.poll(() => heard).toEqual(['connect_error', 'connect'])
+
+  heard.length = 0
+  await call(server, 'user/logout', renewed)
   await expect.poll(() => heard).toEqual(['disconnect'])
   storage.set('token', server.sessions.signIn(1).accessToken)
   connection.connect()

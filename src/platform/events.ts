@@ -6,6 +6,8 @@ interface AppEvents {
   /** An access token was stored: by a sign-in or by a renewal. */
   login: undefined
   logout: undefined
+  /** The server has heard that the user is there. */
+  'server-reached': undefined
   'tab-bar-unread-refresh': undefined
   'message-notification-count-change': { likeCollect: number; follow: number; commentAt: number }
   'chat-offline-sync-start': undefined

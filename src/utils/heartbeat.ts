@@ -1,5 +1,6 @@
 import { sendHeartbeat as beat } from '@/api/signIn'
 import { appShown } from '@/platform/app'
+import { emitAppEvent } from '@/platform/events'
 import { getAccessToken } from '@/stores/session'
 
 const period = 30000
@@ -21,5 +22,8 @@ export function stopHeartbeat() {
 
 export function sendHeartbeat() {
   if (!getAccessToken()) return stopHeartbeat()
-  beat().catch((error) => console.log('Heartbeat failed', error))
+  beat().then(
+    () => emitAppEvent('server-reached'),
+    (error) => console.log('Heartbeat failed', error),
+  )
 }

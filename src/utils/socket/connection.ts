@@ -19,15 +19,22 @@ export type Acknowledge = (status: unknown, id: unknown, clientMsgId: unknown) =
 /** The protocol's client comes with the first connection: nobody else needs it. */
 export async function openConnection(): Promise<Connection> {
   const { io } = await import('socket.io-client')
+  let shownToken = ''
   const socket = io(config.baseUrl.replace(/\/app$/, ''), {
     path: '/app/socket.io',
     transports: ['websocket'],
-    query: { token: getAccessToken() },
+    // Tokens live for minutes, the connection for days: each attempt shows the one that is good now.
+    query: {
+      get token() {
+        return (shownToken = getAccessToken())
+      },
+    },
     autoConnect: false,
   })
-  // Tokens live for minutes, the connection for days: each attempt shows the one that is good now.
-  const useCurrentToken = () => void (socket.io.opts.query = { token: getAccessToken() })
-  socket.io.on('reconnect_attempt', useCurrentToken)
+  // A refusal ends the attempts, though a renewal may have brought another token while this one was under way.
+  socket.on('connect_error', () => {
+    if (!socket.active && getAccessToken() && getAccessToken() !== shownToken) socket.connect()
+  })
 
   return {
     get connected() {
@@ -42,10 +49,7 @@ export async function openConnection(): Promise<Connection> {
       void socket
         .timeout(milliseconds)
         .emit(event, payload, (error: unknown, ...answer: Parameters<Acknowledge>) => error || acknowledge(...answer)),
-    connect() {
-      useCurrentToken()
-      socket.connect()
-    },
+    connect: () => void socket.connect(),
     disconnect: () => void socket.disconnect(),
   }
 }
