@@ -1,6 +1,10 @@
-import { expect, it } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it } from 'vitest'
 import { storage } from '@/platform/storage'
+import { useUserStore } from '@/stores/user'
 import { homeSearchHistoryStore as history, stallSearchHistoryStore } from './searchHistory'
+
+beforeEach(() => setActivePinia(createPinia()))
 
 it('keeps the last twenty keywords, newest first and each once', () => {
   storage.set('search_history', 'not a list')
@@ -19,4 +23,18 @@ it('keeps the last twenty keywords, newest first and each once', () => {
 
   history.clear()
   expect(storage.has('search_history')).toBe(false)
+})
+
+it('shows nobody what somebody else has searched for', () => {
+  const { setUserInfo } = useUserStore()
+  setUserInfo({ id: 1 })
+  history.add('徽章')
+  expect(history.get()).toEqual(['徽章'])
+  setUserInfo({ id: 2 })
+  expect(history.get()).toEqual([])
+  setUserInfo({ id: 1 })
+  expect(history.get()).toEqual(['徽章'])
+  setUserInfo({ id: 2 })
+  history.add('立牌')
+  expect(history.get()).toEqual(['立牌'])
 })

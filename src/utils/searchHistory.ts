@@ -1,4 +1,4 @@
-import { storage } from '@/platform/storage'
+import { ownStorage } from '@/stores/ownStorage'
 
 const most = 20
 
@@ -7,12 +7,12 @@ export class SearchHistoryStore {
   constructor(private readonly key: string) {}
 
   get(): string[] {
-    const stored = storage.get<unknown>(this.key)
+    const stored = ownStorage.get<unknown>(this.key)
     return Array.isArray(stored) ? stored : []
   }
 
   set(list: string[]) {
-    storage.set(this.key, list)
+    ownStorage.set(this.key, list)
   }
 
   add(keyword: string) {
@@ -20,7 +20,7 @@ export class SearchHistoryStore {
   }
 
   clear() {
-    storage.remove(this.key)
+    ownStorage.remove(this.key)
   }
 }
 

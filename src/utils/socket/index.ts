@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { appShown } from '@/platform/app'
 import { onAppEvent } from '@/platform/events'
 import { notify } from '@/platform/notifications'
-import { storage } from '@/platform/storage'
+import { ownStorage } from '@/stores/ownStorage'
 import { getAccessToken } from '@/stores/session'
 import { setSocketTeardownHook } from '@/stores/user'
 import { myId } from '@/stores/user'
@@ -17,7 +17,7 @@ import { createNoDisturb } from './noDisturb'
 
 export { isSwitchedOn } from './noDisturb'
 
-export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(storage)
+export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(ownStorage)
 
 const client = createSocketClient({
   store: chatStore,
@@ -47,4 +47,5 @@ export const {
 
 setSocketTeardownHook(disconnectSocket)
 onAppEvent('login', client.wakeSocket)
+onAppEvent('server-reached', client.wakeSocket)
 watch(appShown, (shown) => shown && client.wakeSocket())

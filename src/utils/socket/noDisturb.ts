@@ -25,14 +25,9 @@ export const isSwitchedOn = (value: unknown) => [true, 1, '1', 'true'].some((one
 
 /** Who is muted, kept on the phone so that a message that arrives before any list is loaded stays silent too. */
 export function createNoDisturb(storage: ChatStorage) {
-  let cache: NoDisturbCache | undefined
-
   function readNoDisturbCache(): NoDisturbCache {
-    if (!cache) {
-      const stored = storage.get<Partial<NoDisturbCache>>(storageKey)
-      cache = { privateIds: cleanIds(stored?.privateIds), groupIds: cleanIds(stored?.groupIds) }
-    }
-    return cache
+    const stored = storage.get<Partial<NoDisturbCache>>(storageKey)
+    return { privateIds: cleanIds(stored?.privateIds), groupIds: cleanIds(stored?.groupIds) }
   }
 
   function updateNoDisturbCache(rows: NoDisturbRow[], { reset = false } = {}) {
@@ -46,7 +41,7 @@ export function createNoDisturb(storage: ChatStorage) {
       if (isSwitchedOn(row.noDisturb)) ids.add(id)
       else ids.delete(id)
     }
-    cache = { privateIds: [...privateIds], groupIds: [...groupIds] }
+    const cache = { privateIds: [...privateIds], groupIds: [...groupIds] }
     storage.set(storageKey, cache)
     return cache
   }
