@@ -375,7 +375,6 @@ test('what is written when the login ends is there again after the sign-in, once
   await button(page, '发送').click()
   await button(page, '确定').click()
   await signInAgain()
-  await write()
   await expect(comment).toHaveText('明天见')
   await button(page, '发送').click()
   await says(page, '评论成功')

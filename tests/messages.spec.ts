@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { addMember, createGroup, markPrivateRead, sendPrivateMessage } from '../server/chat/rules'
@@ -377,6 +378,34 @@ test('a picture survives a line that breaks before the answer', async ({ openPho
   await expect(a.getByText(/发送(中|失败)/)).toHaveCount(0)
   await say(a, '看到了吗')
   await expect(bubbles(a)).toHaveCount(2)
+})
+
+test('after a night the phone renews its login by itself: for messages, which come at once, and for a picture', async ({
+  openPhone,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/401|WebSocket/)
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  await connected(server, che.id)
+  server.sessions.endAccess()
+  // On its slow way to the server the connection carries the old token, which the first call renews meanwhile.
+  await page.routeWebSocket(/socket\.io/, async (connection) => {
+    await wait(1000)
+    connection.connectToServer()
+  })
+  await page.reload()
+  write(server, pumpkin.id, che.id, '早')
+  await expect(bubbles(page)).toHaveText([/早$/])
+
+  server.sessions.endAccess()
+  await button(page, '更多').click()
+  const choosing = page.waitForEvent('filechooser')
+  await button(page, '相册').click()
+  await (await choosing).setFiles('public/static/images/logo/102x102.png')
+  await expect(bubbles(page).getByRole('button', { name: '查看图片' })).toBeVisible()
+  await expect(page.getByText(/上传中|发送(中|失败)/)).toHaveCount(0)
+  await expect(page.getByRole('alertdialog')).toHaveCount(0)
 })
 
 test('what is no picture is not sent; a picture that is gone says so', async ({

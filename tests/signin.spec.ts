@@ -122,27 +122,35 @@ test.describe(() => {
     await expect(button(page, '立即登录')).toBeVisible()
     await fillPassword(page, '13800138001')
     await button(page, '立即登录').click()
-    await expect.poll(() => address(page)).toBe('/pages/ShoppingCart/index')
-    await button(page, '返回').click()
+    await says(page, '登录成功')
     await expect.poll(() => address(page)).toBe('/pages/home/index')
+    await page.goBack()
+    await expect(page.locator('.order-card')).toHaveCount(0)
   })
 
   test('a form that the end of a login interrupts is given back to its owner alone', async ({ openPhone, server }) => {
     const page = await openPhone({ as: '13800138000', address: '/pages/ShippingAddress/index' })
     await button(page, '编辑').first().click()
     const name = page.getByPlaceholder('收件人姓名')
-    for (const phone of ['13800138000', '13800138001']) {
-      await expect(name).toHaveValue('林小满')
+    const street = page.getByPlaceholder('请填写详情地址与门牌号')
+    const signInAs = async (phone: string, meanwhile?: () => Promise<unknown>) => {
       endLoginAt(server, 'receiveAddress/update')
       await button(page, '保存地址').click()
       await button(page, '确定').click()
       await expect(button(page, '立即登录')).toBeVisible()
-      // Browsers give a reloaded page its record back.
-      await page.reload()
+      await meanwhile?.()
       await fillPassword(page, phone)
       await button(page, '立即登录').click()
       await says(page, '登录成功')
     }
+    await expect(name).toHaveValue('林小满')
+    await street.fill('刚搬的新家 3 楼')
+    await signInAs('13800138000')
+    await expect(street).toHaveValue('刚搬的新家 3 楼')
+    // Browsers give a reloaded page its record back.
+    await signInAs('13800138000', () => page.reload())
+    await expect(name).toHaveValue('林小满')
+    await signInAs('13800138001')
     await expect.poll(() => address(page)).toBe('/pages/home/index')
     await expect(name).toHaveCount(0)
   })

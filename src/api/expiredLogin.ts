@@ -1,6 +1,6 @@
 import { homePage, oneTapSignInPage, pages, phoneSignInPage } from '@/pages'
 import { confirmDialog } from '@/platform/messages'
-import { getCurrentPagePath, pageAddress, pagePath, replacePage } from '@/platform/page'
+import { getCurrentPagePath, isWrittenOn, openPage, pageAddress, pagePath, replacePage } from '@/platform/page'
 import { currentSession, getAccessToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 
@@ -28,7 +28,15 @@ async function leaveExpiredSession(address: string) {
     useUserStore().logout()
     return toSignIn()
   }
-  if (await askToSignInAgain('登录已过期，请重新登录后继续操作')) await toSignIn()
+  const question = '登录已过期，请重新登录后继续操作'
+  if (getAccessToken() && isWrittenOn()) return signInAbove(question)
+  if (await askToSignInAgain(question)) await toSignIn()
+}
+
+/** Offers the sign-in page above this one, which waits beneath with all that was written there. */
+export async function signInAbove(question: string) {
+  const address = getCurrentPagePath() || homePage
+  if (await askToSignInAgain(question)) await openPage(signInAddress(address))
 }
 
 /** Signs out, whichever answer is given. Guests are asked to sign in. */

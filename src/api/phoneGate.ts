@@ -12,6 +12,9 @@ export function lacksPhone() {
   return Boolean(user && !user.phone)
 }
 
+/** What a call is rejected with that only somebody with a phone number may send. */
+export const phoneMissing = '请先绑定手机号'
+
 let bindPhoneAsked = false
 
 /** A user without a phone number is asked to bind one instead of being signed out. */

@@ -1,15 +1,40 @@
-import { getRefreshToken, readRefreshTokenOfOtherTab, setAccessToken, setRefreshToken } from '@/stores/session'
+import {
+  currentSession,
+  getAccessToken,
+  getRefreshToken,
+  readRefreshTokenOfOtherTab,
+  setAccessToken,
+  setRefreshToken,
+} from '@/stores/session'
+import { bindPhoneGate, phoneMissing } from './phoneGate'
 import { quietly } from './quietly'
 import { isOutage, RenewalError } from './reasonText'
 import type { request } from './request'
 
 export const sessionReplaced = '登录状态已改变，请重试'
+export const loginOver = '登录已过期'
 
 /**
  * Without an answer nobody refused the login: it stays, and so does the page the user is writing on.
  * The same when the user signed out or changed the account while the renewal ran.
  */
-export const keepsSession = (reason: unknown) => isOutage(reason) || reason === sessionReplaced
+export const keepsSession = (reason: unknown) =>
+  isOutage(reason) || reason === sessionReplaced || reason === phoneMissing
+
+/** What a call goes out with. */
+export const sentLogin = () => ({ token: getAccessToken(), session: currentSession() })
+
+/** After a refusal: once this has come, another access token is there than was sent. */
+export async function replaceToken(sent: ReturnType<typeof sentLogin>, send: typeof request) {
+  // Somebody else may be signed in by now: the call must neither go out in their name nor end their login.
+  if (sent.session !== currentSession()) throw sessionReplaced
+  // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
+  if (getAccessToken() && getAccessToken() !== sent.token) return
+  await renewLogin(send).catch((reason) => {
+    // Nobody without a phone number is signed out before they were asked for one.
+    throw !keepsSession(reason) && bindPhoneGate() ? phoneMissing : reason
+  })
+}
 
 let renewal: Promise<unknown> | undefined
 

@@ -14,6 +14,7 @@ const said = vi.hoisted(() => ({
   toasts: [] as string[],
   questions: [] as string[],
   confirm: false,
+  isWrittenOn: false,
   went: [] as string[],
 }))
 
@@ -29,6 +30,7 @@ vi.mock('@/platform/messages', () => ({
 vi.mock('@/platform/page', async () => ({
   ...(await vi.importActual<object>('@/platform/page/address')),
   getCurrentPagePath: () => backend.page,
+  isWrittenOn: () => said.isWrittenOn,
   openPage: async (path: string) => void said.went.push(`open ${path}`),
   replacePage: async (path: string) => void said.went.push(`replace ${path}`),
 }))
@@ -41,7 +43,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  Object.assign(said, { toasts: [], questions: [], went: [], confirm: false })
+  Object.assign(said, { toasts: [], questions: [], went: [], confirm: false, isWrittenOn: false })
   backend.answer.mockReset()
   backend.page = '/pages/x/x?id=7'
   setAccessToken('old')
@@ -105,14 +107,17 @@ describe('request', () => {
     expect(storage.get('refreshToken')).toBe('refresh 2')
   })
 
-  it('ends a refused session once and leads back to the page with its query', async () => {
-    said.confirm = true
+  it.each([
+    ['in the place of the page', 'replace', false],
+    ['above what somebody has written', 'open', true],
+  ])('ends a refused session once and signs in %s, which it leads back to with its query', async (_, way, written) => {
+    Object.assign(said, { confirm: true, isWrittenOn: written })
     backend.answer.mockReturnValue(refused)
     const results = await Promise.allSettled([post('a/1'), post('a/2')])
     await settled()
     expect(results.map((result) => (result as PromiseRejectedResult).reason)).toEqual(['登录已过期', '登录已过期'])
     expect(said.questions).toEqual(['登录已过期，请重新登录后继续操作'])
-    expect(said.went).toEqual(['replace /pages/login/MobileLogin?redirect=%2Fpages%2Fx%2Fx%3Fid%3D7'])
+    expect(said.went).toEqual([`${way} /pages/login/MobileLogin?redirect=%2Fpages%2Fx%2Fx%3Fid%3D7`])
     expect(getAccessToken()).toBe('')
   })
 
@@ -170,14 +175,17 @@ describe('request', () => {
     expect(getAccessToken()).toBe(token)
   })
 
-  it('asks a user without a phone number to bind one instead of signing them out', async () => {
+  it.each([
+    ['is renewed', 'new', () => ok({ accessToken: 'new' })],
+    ['is not', 'old', () => refused],
+  ])('asks a user without a phone number to bind one, whether their login %s', async (_, token, renewal) => {
     useUserStore().setUserInfo({ id: 1, phone: '' })
     said.confirm = true
-    backend.answer.mockImplementation((call) => (isRenewal(call) ? ok({ accessToken: 'new' }) : refused))
+    backend.answer.mockImplementation((call) => (isRenewal(call) ? renewal() : refused))
     await Promise.allSettled([post('a/1'), post('a/2')])
     expect(said.questions).toHaveLength(1)
     expect(said.went).toEqual(['open /pages/Setting/BindPhone'])
-    expect(getAccessToken()).toBe('new')
+    expect(getAccessToken()).toBe(token)
   })
 
   it('renews the login of a user without a phone number like any other', async () => {

@@ -5,11 +5,11 @@ import { currentSession, getAccessToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { readCodes } from './codes'
 import { handleSessionExpired } from './expiredLogin'
-import { bindPhoneGate, lacksPhone } from './phoneGate'
+import { bindPhoneGate, lacksPhone, phoneMissing } from './phoneGate'
 import { withParams } from './queryString'
 import { isQuiet } from './quietly'
 import { isOutage } from './reasonText'
-import { keepsSession, renewLogin, sessionReplaced } from './renewal'
+import { keepsSession, loginOver, replaceToken, sentLogin, sessionReplaced } from './renewal'
 
 /** The envelope of every answer. */
 export interface ApiResponse<Data = unknown> {
@@ -37,9 +37,8 @@ export interface RequestOptions {
 export async function request<Data = unknown>(options: RequestOptions): Promise<ApiResponse<Data>> {
   const quiet = options._retry?.quiet ?? isQuiet()
   const { isToken, skipRefreshToken, ...headers } = { ...options.headers, ...options.header }
-  const token = getAccessToken()
-  const session = currentSession()
-  if (token && isToken !== false) headers.Authorization = `Bearer ${token}`
+  const sent = sentLogin()
+  if (sent.token && isToken !== false) headers.Authorization = `Bearer ${sent.token}`
 
   const { status, body } = await http({
     method: (options.method ?? 'GET').toUpperCase(),
@@ -49,14 +48,13 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
     timeout: options.timeout ?? 10000,
   }).catch((error: TransportError) => fail(error, quiet))
 
-  if (isRefusal(status)) return handleRefusal(options, { token, session, quiet }, skipRefreshToken === true)
+  if (isRefusal(status)) return handleRefusal(options, { ...sent, quiet }, skipRefreshToken === true)
   if (status === 500) return fail('500', quiet)
   if (status !== 200) return fail(status, quiet)
 
   // A hotel's sign-in page or a proxy may answer 200 with something that is no envelope.
   const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
-  if (isRefusal(Number(answer.code)))
-    return handleRefusal(options, { token, session, quiet }, skipRefreshToken === true)
+  if (isRefusal(Number(answer.code))) return handleRefusal(options, { ...sent, quiet }, skipRefreshToken === true)
   if (answer.success !== true) return fail(answer.message || '请求失败', quiet)
   readCodes(answer.data)
   return answer as ApiResponse<Data>
@@ -85,29 +83,26 @@ function fail(reason: unknown, quiet: boolean): never {
 
 async function handleRefusal<Data>(
   options: RequestOptions,
-  sent: { token: string; session: number; quiet: boolean },
+  sent: ReturnType<typeof sentLogin> & { quiet: boolean },
   isRenewal: boolean,
 ): Promise<ApiResponse<Data>> {
-  // Somebody else may be signed in by now: the call must neither go out in their name nor end their login.
   if (sent.session !== currentSession()) throw sessionReplaced
   // The calls that wait for the renewal end the session; it would end twice if the renewal did so too.
-  if (isRenewal) throw '登录已过期'
+  if (isRenewal) throw loginOver
   if (options._retry) {
     // The token is new: for a user without a phone number it is the number that is missing.
     await knowUser()
-    if (bindPhoneGate() || lacksPhone()) throw '请先绑定手机号'
+    if (bindPhoneGate() || lacksPhone()) throw phoneMissing
     handleSessionExpired()
-    throw '登录已过期'
+    throw loginOver
   }
   try {
-    // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
-    const isRenewed = getAccessToken() && getAccessToken() !== sent.token
-    if (!isRenewed) await renewLogin(request)
+    await replaceToken(sent, request)
   } catch (reason) {
     // Several calls wait for one renewal, which is quiet itself: each tells its own user.
     if (isOutage(reason)) return fail(reason, sent.quiet)
     if (!keepsSession(reason)) handleSessionExpired()
-    throw reason || '登录已过期'
+    throw reason || loginOver
   }
   return request<Data>({ ...options, _retry: { quiet: sent.quiet } })
 }

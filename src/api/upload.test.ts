@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialog, toastText } from '@/platform/messages'
 import { upload } from '@/platform/transfer'
-import { getAccessToken, setAccessToken } from '@/stores/session'
+import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
 import { post } from './client'
 import { uploadFile, uploadToFileService } from './upload'
 
@@ -35,6 +35,27 @@ test('sends the file with the token, and gives back where it is stored', async (
   await uploadFile({ url: '/v1/system/file/upload', filePath: 'x', params: { kind: 1 }, headers: { isToken: false } })
   expect(sent().url).toMatch(/\/upload\?kind=1$/)
   expect(sent().headers).toBeUndefined()
+})
+
+test('a picture goes once more with a new token when its own has ended, and nobody is asked', async () => {
+  setRefreshToken('refresh')
+  const renewal = { success: true, data: { accessToken: 'new' } }
+  vi.stubGlobal('fetch', async () => Response.json(renewal))
+  vi.mocked(upload).mockImplementation(async ({ headers }) =>
+    headers?.Authorization === 'Bearer new'
+      ? { status: 200, text: '{"code":200,"success":true,"data":"https://files/1.png"}' }
+      : { status: 401, text: '' },
+  )
+  const pictures = await Promise.all([1, 2].map(() => uploadToFileService({ filePath: 'x' })))
+  expect(pictures.map(({ data }) => data)).toEqual(['https://files/1.png', 'https://files/1.png'])
+  expect(openDialog.value).toBeUndefined()
+
+  // Nobody has refused the login when the renewal finds no line.
+  setAccessToken('old')
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
+  expect([toastText.value, getAccessToken()]).toEqual(['请求失败，请检查网络是否正常', 'old'])
+  setRefreshToken('')
 })
 
 test.each([

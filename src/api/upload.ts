@@ -1,14 +1,13 @@
 import { config } from '@/config'
-import { homePage } from '@/pages'
 import { parseJson } from '@/platform/http'
 import { toastInTurn } from '@/platform/messages'
-import { getCurrentPagePath, openPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
-import { currentSession, getAccessToken } from '@/stores/session'
 import { withParams } from './queryString'
-import { askToSignInAgain, handleExpiryOnce, signInAddress } from './expiredLogin'
-import { sessionReplaced } from './renewal'
+import { handleExpiryOnce, signInAbove } from './expiredLogin'
+import { isOutage } from './reasonText'
+import { keepsSession, loginOver } from './renewal'
 import type { ApiResponse } from './request'
+import { withToken } from './withToken'
 
 interface UploadOptions {
   url: string
@@ -27,35 +26,28 @@ interface UploadOptions {
 
 const fileService = '/v1/system/file/upload'
 
-/** Sends one local file. Tells the user of every failure itself, and rejects; never renews the login. */
+/** Sends one local file. Tells the user of every failure itself, and rejects. */
 export async function uploadFile<Data = string>(options: UploadOptions): Promise<ApiResponse<Data>> {
   const { filePath, name = 'file', formData, header, headers, params, timeout = 10000, onProgress } = options
   const path = withParams(options.url, params)
-  const token = headers?.isToken !== false && getAccessToken()
-  const session = currentSession()
 
-  const { status, text } = await upload({
-    url: config.baseUrl + (path === fileService ? `${fileService}/0` : path),
-    path: filePath,
-    name,
-    fields: formData,
-    headers: token ? { ...header, Authorization: `Bearer ${token}` } : header,
-    timeout,
-    onProgress,
-  }).catch((error) => {
-    toastInTurn('请求失败，请检查网络是否正常')
-    throw error
-  })
-
-  const body = parseJson(text)
-  const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
-  const code = Number(answer.code ?? status)
-  if (code === 200 && answer.success === true) return answer as ApiResponse<Data>
-  if (code === 401) {
-    if (session !== currentSession()) throw sessionReplaced
-    void handleExpiryOnce(offerSignIn)
-    throw '请先登录后再进行操作'
+  const send = async (token: string) => {
+    const { status, text } = await upload({
+      url: config.baseUrl + (path === fileService ? `${fileService}/0` : path),
+      path: filePath,
+      name,
+      fields: formData,
+      headers: token && headers?.isToken !== false ? { ...header, Authorization: `Bearer ${token}` } : header,
+      timeout,
+      onProgress,
+    })
+    const body = parseJson(text)
+    const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
+    return { answer, code: Number(answer.code ?? status) }
   }
+  const { answer, code } = await withToken(send, ({ code }) => code === 401).catch(fail)
+
+  if (code === 200 && answer.success === true) return answer as ApiResponse<Data>
   if (code === 500) {
     toastInTurn('请求失败，请检查网络是否正常')
     throw '500'
@@ -69,8 +61,12 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
 export const uploadToFileService = (options: Omit<UploadOptions, 'url'>) =>
   uploadFile({ timeout: 60_000, ...options, url: fileService })
 
-async function offerSignIn() {
-  const address = getCurrentPagePath() || homePage
-  const wanted = await askToSignInAgain('登录状态已过期，您可以继续留在该页面，或者重新登录?')
-  if (wanted) await openPage(signInAddress(address))
+function fail(reason: unknown): never {
+  if (reason === loginOver) {
+    void handleExpiryOnce(() => signInAbove('登录状态已过期，您可以继续留在该页面，或者重新登录?'))
+    throw '请先登录后再进行操作'
+  }
+  // Who signed out meanwhile, or was asked for a phone number, knows why.
+  if (isOutage(reason) || !keepsSession(reason)) toastInTurn('请求失败，请检查网络是否正常')
+  throw reason
 }

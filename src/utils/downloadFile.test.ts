@@ -4,7 +4,7 @@ import { keepDocument } from '@/platform/documents'
 import { fileOf, registerFile } from '@/platform/files'
 import { overlayTexts } from '@/platform/messages'
 import { download } from '@/platform/transfer'
-import { setAccessToken } from '@/stores/session'
+import { setAccessToken, setRefreshToken } from '@/stores/session'
 import { downloadFile } from './downloadFile'
 
 vi.mock('@/platform/transfer', () => ({ download: vi.fn() }))
@@ -48,6 +48,19 @@ test('a refusal is not kept as the user’s file', async () => {
   expect(keepDocument).not.toHaveBeenCalled()
   expect(fileOf(written)).toBeUndefined()
   expect(overlayTexts.value).toEqual([])
+})
+
+test.each<[string, { status: number; content?: string }]>([
+  ['the status', { status: 401 }],
+  ['an envelope', { status: 200, content: '{"code":401,"success":false}' }],
+])('a workbook is asked for once more with a new token when %s refuses the old one', async (_, refused) => {
+  setRefreshToken('refresh')
+  vi.stubGlobal('fetch', async () => Response.json({ success: true, data: { accessToken: 'new' } }))
+  vi.mocked(download).mockImplementation(async ({ headers, fileName }) => {
+    const { status, content } = headers?.Authorization === 'Bearer new' ? { status: 200, content: 'PK' } : refused // prettier-ignore
+    return { status, file: content ? registerFile(new Blob([content]), fileName) : undefined }
+  })
+  expect(await downloadFile({ url: '/export', fileName: '订单.xlsx' })).toMatchObject({ fileName: '订单.xlsx' })
 })
 
 test('names are cleaned, statuses are told', async () => {

@@ -1,3 +1,8 @@
+import { handleSessionExpired } from '@/api/expiredLogin'
+import { isOutage } from '@/api/reasonText'
+import { loginOver } from '@/api/renewal'
+import type { ApiResponse } from '@/api/request'
+import { withToken } from '@/api/withToken'
 import { config } from '@/config'
 import { platformName } from '@/platform/device'
 import { allowDocumentFolder, keepDocument, openDocument } from '@/platform/documents'
@@ -6,7 +11,6 @@ import { parseJson } from '@/platform/http'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { download, type DownloadRequest } from '@/platform/transfer'
 import { wait } from '@/platform/wait'
-import { getAccessToken } from '@/stores/session'
 import { nameInAddress } from './fileAddress'
 
 interface DownloadOptions {
@@ -38,23 +42,29 @@ export async function downloadFile(options: DownloadOptions): Promise<DownloadRe
   const fileName = (options.fileName || nameIn(url)).replace(/[\\/:*?"<>|]/g, '_')
   if (!(await allowDocumentFolder())) throw new Error('未获取到存储权限，无法保存文件')
 
+  // The access token is for our own server: any other host would get to act as the user.
+  const isOwn = originOf(url) === originOf(config.baseUrl)
+
   const file = await withOverlay('正在下载', async (overlay) => {
-    const { status, file } = await downloadTwice({
-      url,
-      fileName,
-      keep: { as: 'document', folder: dirName },
-      timeout: 120000,
-      headers: headersFor(url, options.header),
-      ...bodyOf(options),
-      onProgress({ loaded, total }) {
-        if (!total) return
-        const progress = Math.floor((loaded / total) * 100)
-        overlay.setText(`下载中 ${progress}%`)
-        options.onProgress?.({ progress, downloadedSize: loaded, totalSize: total })
-      },
-    })
+    const ask = (token: string) =>
+      askForFile({
+        url,
+        fileName,
+        keep: { as: 'document', folder: dirName },
+        timeout: 120000,
+        headers: headersFrom({ ...(token && isOwn && { Authorization: `Bearer ${token}` }), ...options.header }),
+        ...bodyOf(options),
+        onProgress({ loaded, total }) {
+          if (!total) return
+          const progress = Math.floor((loaded / total) * 100)
+          overlay.setText(`下载中 ${progress}%`)
+          options.onProgress?.({ progress, downloadedSize: loaded, totalSize: total })
+        },
+      })
+    const isRefusal = ({ status, refusal }: FileAnswer) => isOwn && Number(refusal?.code ?? status) === 401
+    const { status, file, refusal } = await withToken(ask, isRefusal).catch(fail)
+    if (refusal) throw new Error(refusal.message || '下载失败')
     if (!file) throw new Error(`下载失败，状态码：${status}`)
-    await refuseEnvelope(file)
     await keepDocument(file)
     return file
   })
@@ -72,16 +82,18 @@ function nameIn(url: string) {
   }
 }
 
-/** The access token is for our own server: any other host would get to act as the user. */
-function headersFor(url: string, given: Record<string, unknown> = {}) {
-  const token = getAccessToken()
-  const isOwn = originOf(url) === originOf(config.baseUrl)
-  const headers = { ...(token && isOwn && { Authorization: `Bearer ${token}` }), ...withoutEmpty(given) }
-  return Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, String(value)]))
+function fail(reason: unknown): never {
+  if (reason === loginOver) handleSessionExpired()
+  // The renewal has told nobody.
+  throw isOutage(reason) ? new Error('网络中断') : reason
 }
 
-const withoutEmpty = (record: Record<string, unknown>) =>
-  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined && value !== null))
+const headersFrom = (given: Record<string, unknown>) =>
+  Object.fromEntries(
+    Object.entries(given)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([name, value]) => [name, String(value)]),
+  )
 
 function originOf(url: string) {
   try {
@@ -106,16 +118,27 @@ async function downloadTwice(request: DownloadRequest) {
   }
 }
 
-const longestEnvelope = 65536
+interface FileAnswer {
+  status: number
+  file?: LocalFile
+  refusal?: Partial<ApiResponse>
+}
 
 /** The backend refuses with status 200 too: its answer must not be kept as the user's spreadsheet. */
-async function refuseEnvelope({ path, size }: LocalFile) {
-  if (size > longestEnvelope) return
-  const answer = parseJson(await readText(path)) as { success?: unknown; code?: unknown; message?: string } | undefined
-  if (typeof answer !== 'object' || !answer || !('success' in answer || 'code' in answer)) return
-  if (answer.success === true) return
-  await removeFile(path)
-  throw new Error(answer.message || '下载失败')
+async function askForFile(request: DownloadRequest): Promise<FileAnswer> {
+  const { status, file } = await downloadTwice(request)
+  const refusal = file && (await refusalIn(file))
+  if (refusal) await removeFile(file.path)
+  return refusal ? { status, refusal } : { status, file }
+}
+
+const longestEnvelope = 65536
+
+async function refusalIn({ path, size }: LocalFile) {
+  const answer = size > longestEnvelope ? undefined : parseJson(await readText(path))
+  const isEnvelope = typeof answer === 'object' && answer && ('success' in answer || 'code' in answer)
+  const envelope = isEnvelope ? (answer as Partial<ApiResponse>) : undefined
+  return envelope?.success === true ? undefined : envelope
 }
 
 async function tellWhere({ path, name }: LocalFile, dirName: string, open: boolean) {

@@ -5,10 +5,18 @@ import { keepsSession, renewLogin } from '@/api/renewal'
 import { request } from '@/api/request'
 import { bindPhoneUser, type LoginTokens } from '@/api/signIn'
 import { fetchUserInfo, logoutUser } from '@/api/user'
-import { homePage, phoneSignInPage } from '@/pages'
+import { homePage, pages, phoneSignInPage } from '@/pages'
 import { onAppEvent } from '@/platform/events'
 import { toast, toastSuccess } from '@/platform/messages'
-import { getCurrentPagePath, pageQuery, relaunch, replacePage, type PageAddress } from '@/platform/page'
+import {
+  addressBelow,
+  getCurrentPagePath,
+  goBack,
+  pagePath,
+  relaunch,
+  replacePage,
+  type PageAddress,
+} from '@/platform/page'
 import { storage } from '@/platform/storage'
 import {
   currentSession,
@@ -41,15 +49,15 @@ export async function completeSignIn(tokens: LoginTokens | undefined, redirect: 
   setAccessToken(tokens.accessToken)
   setRefreshToken(tokens.refreshToken ?? '')
   if (await arePagesOfOthers()) {
-    // The record in an address is the former user's, such as a form with their name and street.
-    const target = 'data' in pageQuery(redirect) ? homePage : (redirect as PageAddress)
-    await relaunch(target).catch(() => relaunch(homePage))
+    // Any other page is the former user's: their parcel, their chat, a form with their name and street.
+    const { tab, shareable } = pages.get(pagePath(redirect)) ?? {}
+    await relaunch(tab || shareable ? (redirect as PageAddress) : homePage)
   } else if (isSignInPage(getCurrentPagePath())) await leaveSignInPage(redirect)
   return true
 }
 
-export const leaveSignInPage = (redirect: string = homePage) =>
-  replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
+export const leaveSignInPage = (redirect: string = homePage): Promise<unknown> =>
+  redirect === addressBelow() ? goBack() : replacePage(redirect as PageAddress).catch(() => replacePage(homePage))
 
 /** Begins the session. Only where a login has ended here it is waited for who this is. */
 async function arePagesOfOthers() {

@@ -15,5 +15,13 @@ export {
   type OpenOptions,
 } from './navigation'
 export { preloadPage } from './preload'
-export { getCurrentPagePath, isPageOpen, useRoutes, type Motion, type PageRoute } from './stack'
+export {
+  addressBelow,
+  getCurrentPagePath,
+  isPageOpen,
+  isWrittenOn,
+  useRoutes,
+  type Motion,
+  type PageRoute,
+} from './stack'
 export { guardUnload, holdBackWhile, onBackPress, onPageHide, onPageShow, usePage } from './usePage'

@@ -38,6 +38,8 @@ export interface PageEntry {
   toPage: PageChannel
   /** Asked, newest first, before the page is left backwards; true holds the page. */
   backGuards: BackGuard[]
+  /** Somebody has typed something there. */
+  isWrittenOn?: boolean
 }
 
 /** Answers at once: a guard that wants to ask the user holds the page, asks, and goes back by code later. */
@@ -59,6 +61,12 @@ export const topPage = () => stack[stack.length - 1]
 
 /** The full path of the page on top as it was opened, query included; "" when there is none. */
 export const getCurrentPagePath = () => topPage()?.address ?? ''
+
+/** Whether closing the page on top could cost somebody what they have typed. */
+export const isWrittenOn = () => topPage()?.isWrittenOn === true
+
+/** The full path of the page that going back leads to. */
+export const addressBelow = () => stack[stack.length - 2]?.address
 
 /** Also beneath others. */
 export const isPageOpen = (address: string) => stack.some((page) => page.address === address)
