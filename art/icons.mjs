@@ -116,8 +116,6 @@ const lines = {
 
   'group/coupon': 'coupon',
   'group/gift': 'gift',
-  // Two screens spell this name differently; both files must stay alike for disks that ignore case.
-  'group/Gift': 'gift',
   'group/info-circle': 'info',
   'group/map': 'truck',
   'group/chat': 'chat',

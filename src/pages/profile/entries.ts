@@ -46,7 +46,7 @@ export const menu: MenuEntry[][] = [
       url: '/pages/StallCenter/index',
     },
   ],
-  [{ id: 'lottery', title: '抽送', picture: '/static/images/group/Gift.png', url: '/pages/Thrusting/index' }],
+  [{ id: 'lottery', title: '抽送', picture: '/static/images/group/gift.png', url: '/pages/Thrusting/index' }],
   [
     {
       id: 'invitation',
