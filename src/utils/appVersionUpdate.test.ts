@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { ApiResponse } from '@/api/request'
 import { getLastSystemUpdateRecord, type SystemUpdateRecord } from '@/api/systemUpdateRecord'
 import { toastText } from '@/platform/messages'
+import { openExternal } from '@/platform/runtime'
 import {
   appUpdateState,
   checkAppUpdate,
@@ -14,7 +15,7 @@ vi.mock('@/api/systemUpdateRecord')
 vi.mock('@/platform/device', () => ({ platformName: () => 'ios' }))
 vi.mock('@/platform/runtime', () => ({
   installedVersion: (build: string) => build,
-  openExternal: async () => undefined,
+  openExternal: vi.fn(async () => undefined),
 }))
 
 it.each([
@@ -72,9 +73,14 @@ it('offers what is newer and can be had on this phone, and answers only those wh
   expect(appUpdateState).toMatchObject({ visible: true, updateInfo: { packageUrl: 'https://pellu.example/store' } })
 })
 
-it.each([0, 1])('closes an offer that was taken up, unless the update is forced (%i)', async (forceUpdate) => {
-  const updateInfo = normalizeUpdateRecord({ iosUrl: 'https://pellu.example/store', forceUpdate }, 'ios')
-  Object.assign(appUpdateState, { visible: true, updateInfo })
-  await startAppUpdate()
+it.each([0, 1])('opens the store at the tap, and closes the offer unless it is forced (%i)', async (forceUpdate) => {
+  const record = { version: '9.0.0', iosUrl: 'https://pellu.example/store', forceUpdate }
+  vi.mocked(getLastSystemUpdateRecord).mockResolvedValueOnce({ data: record } as ApiResponse<SystemUpdateRecord>)
+  appUpdateState.visible = false
+  await checkAppUpdate()
+  vi.mocked(openExternal).mockClear()
+  const updated = startAppUpdate()
+  expect(openExternal, 'an iPhone takes what comes later for a pop-up').toHaveBeenCalledWith(record.iosUrl)
+  await updated
   expect(appUpdateState.visible).toBe(forceUpdate === 1)
 })

@@ -14,6 +14,9 @@ export const appUpdateState = reactive({
   updateInfo: normalizeUpdateRecord({}, 'web'),
 })
 
+/** Comes with the offer, not at the tap: after any wait an iPhone takes the opening store for a pop-up. */
+let install!: typeof import('./installAppUpdate').installAppUpdate
+
 export const appVersion = () => installedVersion(buildVersion)
 
 /** Offers a newer version that this phone can get. Says so when there is none only to someone who asked. */
@@ -24,6 +27,7 @@ export async function checkAppUpdate({ showLatestToast = false } = {}) {
     const { data } = await getLastSystemUpdateRecord()
     const record = normalizeUpdateRecord(data ?? {}, platformName())
     if (canBeHad(record.packageUrl) && compareVersions(record.version, appVersion()) === 1) {
+      install = (await import('./installAppUpdate')).installAppUpdate
       appUpdateState.updateInfo = record
       appUpdateState.visible = true
     } else if (showLatestToast) toast('当前已是最新版本')
@@ -71,8 +75,7 @@ export async function startAppUpdate() {
   appUpdateState.updating = true
   appUpdateState.progress = 0
   try {
-    const { installAppUpdate } = await import('./installAppUpdate')
-    await installAppUpdate(appUpdateState.updateInfo, {
+    await install(appUpdateState.updateInfo, {
       onProgress: (percent) => void (appUpdateState.progress = percent),
     })
     if (!appUpdateState.updateInfo.forceUpdate) appUpdateState.visible = false
