@@ -1,7 +1,16 @@
 import { platformName } from './device'
+import { nativePlugin } from './nativePlugin'
+import { storage } from './storage'
 import { wait } from './wait'
 
-/** The clipboard's text; empty when there is none or the system doesn't let us read it. */
+/** Only iPhones have it, and need it. */
+const native = /* @__PURE__ */ nativePlugin<{ changeCount(): Promise<{ count: number }> }>('PelluClipboard')
+const readCountKey = 'clipboardReadCount'
+
+/**
+ * The clipboard's text; empty when there is none or the system doesn't let us read it. An iPhone asks its user each time
+ * about what another app has copied, so there each text comes once.
+ */
 export async function readClipboard(): Promise<string> {
   try {
     if (!__PHONE__) {
@@ -10,6 +19,11 @@ export async function readClipboard(): Promise<string> {
     }
     // Unlike a browser, a web view may never tell of its focus.
     if (platformName() === 'android') await Promise.race([windowFocused(), wait(1000)])
+    if (native.isBuiltIn()) {
+      const { count } = await native.call('changeCount')
+      if (count === storage.get(readCountKey)) return ''
+      storage.set(readCountKey, count)
+    }
     const { Clipboard } = await import('@capacitor/clipboard')
     const { type, value } = await Clipboard.read()
     return type.startsWith('text') ? value : ''

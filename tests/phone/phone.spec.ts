@@ -160,3 +160,35 @@ test('a poster is handed on through the system’s own sheet', async ({ startPho
   const [picture] = shell.of('Share.share')[0]!.files
   expect(shell.files.take(picture).subarray(1, 4).toString()).toBe('PNG')
 })
+
+test('an iPhone asks once about each text of another app, and never about a command of this one', async ({
+  startPhone,
+}) => {
+  const { page, shell, open } = await startPhone({ as: me, platform: 'ios', copiedOutside: '晚上一起吃饭' })
+  const looks = () => shell.of('PelluClipboard.changeCount').length
+  /** Who returns while the app still looks at the clipboard starts no second look. */
+  const comeBack = async () => {
+    const before = looks()
+    await expect(async () => {
+      await shell.show(page, false)
+      await shell.show(page, true)
+      await expect.poll(looks, { timeout: 500 }).toBeGreaterThan(before)
+    }).toPass()
+  }
+  await comeBack()
+  await expect.poll(() => shell.files.paths().some((path) => path.endsWith('/clipboardReadCount'))).toBe(true)
+  await page.reload()
+  await comeBack()
+
+  await open('/pages/article/video?id=5')
+  await button(page, '分享').click()
+  await button(page, '复制链接').click()
+  await says(page, '分享口令已复制')
+  await comeBack()
+  await expect(page.locator('video')).toHaveCount(2)
+  await expect.poll(() => shell.clipboard.text).toBe('')
+
+  shell.copyOutside('地铁站见')
+  await comeBack()
+  await expect.poll(() => shell.clipboard.asked).toEqual(['晚上一起吃饭', '地铁站见'])
+})

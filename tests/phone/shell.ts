@@ -34,6 +34,8 @@ export interface ShellOptions {
   documentsAllowed?: boolean
   /** The tap on a notification that has started the app. */
   startedBy?: Options
+  /** What the user has copied in another app before. */
+  copiedOutside?: string
 }
 
 const mimeTypes: Record<string, string> = {
@@ -94,7 +96,11 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
   const files = options.files ?? memoryFiles()
   const calls: Call[] = []
   const listeners: (Call & { page: Page })[] = []
-  const clipboard: { text?: string } = {}
+  /** `asked`: an iPhone asks its user before the app reads what another app has copied. */
+  const clipboard = { text: undefined as string | undefined, isForeign: false, changeCount: 0, asked: [] as string[] }
+  const copy = (text: string, isForeign: boolean) =>
+    void Object.assign(clipboard, { text, isForeign, changeCount: clipboard.changeCount + 1 })
+  if (options.copiedOutside) copy(options.copiedOutside, true)
   const keptTaps: unknown[] = options.startedBy ? [options.startedBy] : []
   let offline = false
 
@@ -102,7 +108,11 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     for (const page of context.pages()) void page.goto(phoneOrigin).catch(() => undefined)
   })
 
-  const plugins = [...Object.entries(pluginMethods), ...kits.map((name) => [name, kitMethods[name]] as const)]
+  const plugins = [
+    ...Object.entries(pluginMethods),
+    ...(platform === 'ios' ? [['PelluClipboard', 'changeCount'] as const] : []),
+    ...kits.map((name) => [name, kitMethods[name]] as const),
+  ]
 
   async function send(page: Page, { callbackId, pluginId, methodName }: Call, answer: Options) {
     // The page may have gone meanwhile.
@@ -171,11 +181,13 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
         headers: Object.fromEntries(answer.headers),
       }
     },
-    'Clipboard.write': ({ string }) => void (clipboard.text = string),
+    'Clipboard.write': ({ string }) => copy(string, false),
     'Clipboard.read'() {
       if (clipboard.text === undefined) throw new Refusal('There is no data on the clipboard')
+      if (clipboard.isForeign) clipboard.asked.push(clipboard.text)
       return { value: clipboard.text, type: 'text/plain' }
     },
+    'PelluClipboard.changeCount': () => ({ count: clipboard.changeCount }),
     'StatusBar.getInfo': () => ({ visible: true, style: 'LIGHT', color: '#F8F8F8', overlays: true, height: 32 }),
     'LocalNotifications.checkPermissions': () => ({ display: 'prompt' }),
     'LocalNotifications.requestPermissions': () => ({ display: 'granted' }),
@@ -306,6 +318,8 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     files,
     calls,
     clipboard,
+    /** The user copies a text in another app. */
+    copyOutside: (text: string) => copy(text, true),
     answers,
     tell,
     /** Arguments of every call so far: `of('PelluAlbum.save')`. */
