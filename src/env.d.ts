@@ -23,6 +23,7 @@ interface ImportMetaEnv {
   readonly VITE_SHARE_COMMAND_KEY?: string
   /** Public half (JWK text) of the key that signs hot-update packages. */
   readonly VITE_PACKAGE_PUBLIC_KEY?: string
+  /** Origin of the map service; "/map" of the backend when missing. */
   readonly VITE_MAP_ORIGIN?: string
   readonly VITE_MAP_KEY?: string
 }
