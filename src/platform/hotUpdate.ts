@@ -56,8 +56,9 @@ export async function settleUpdate() {
  */
 async function removeAllBut(running: string) {
   const { files } = await Filesystem.readdir({ path: updates, directory }).catch(() => ({ files: [] }))
+  // Android's path ends in "/", an iPhone's doesn't.
+  const parts = running.split('/')
   for (const { name } of files) {
-    if (!running.endsWith(`/${name}`))
-      await Filesystem.rmdir({ path: `${updates}/${name}`, directory, recursive: true })
+    if (!parts.includes(name)) await Filesystem.rmdir({ path: `${updates}/${name}`, directory, recursive: true })
   }
 }

@@ -27,8 +27,9 @@ export function appFolder(phoneBuild: string, files: MemoryFiles, platform: 'and
     methods: {
       'WebView.getServerBasePath': () => ({ path }),
       'WebView.setServerBasePath'(options: Record<string, any>) {
-        // An iPhone stays with what it has; Android shows an error.
-        if (platform === 'android' || files.has(options.path)) path = options.path
+        // An iPhone stays with what it has, and tidies the path; Android shows an error.
+        if (platform === 'android') path = options.path
+        else if (files.has(options.path)) path = files.pathOf(options.path)
         reload()
       },
       'WebView.persistServerBasePath': () => files.put(setting, Buffer.from(path)),

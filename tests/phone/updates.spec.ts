@@ -106,9 +106,12 @@ for (const platform of ['android', 'ios'] as const) {
     await expect.poll(() => third.shell.of('WebView.persistServerBasePath').length).toBe(1)
     await third.context.close()
 
-    const fourth = await start(first.shell.files)
-    await fourth.version('1.5.0')
-    await expect.poll(() => foldersOf(fourth.shell.files).size).toBe(1)
+    for (const _ of ['first', 'second', 'third restart']) {
+      const next = await start(first.shell.files)
+      await next.version('1.5.0')
+      await expect.poll(() => foldersOf(next.shell.files).size).toBe(1)
+      await next.context.close()
+    }
   })
 }
 
