@@ -28,16 +28,16 @@ export class TransportError extends Error {
 
 export const transportCodes = { badAddress: 600009, interrupted: 600003, systemFailure: 602001, timeout: 5 } as const
 
-export async function http({ timeout, ...request }: HttpRequest): Promise<HttpAnswer> {
+export async function http(request: HttpRequest): Promise<HttpAnswer> {
   if (!isAddress(request.url)) throw new TransportError(transportCodes.badAddress, 'invalid URL')
   const abort = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
-  // The phone's own network stack doesn't hear the signal, so the wait ends here whatever becomes of the call.
+  // The phone's own network stack doesn't hear the signal, and counts each part of a call by itself.
   const patience = new Promise<never>((_, reject) => {
     timer = setTimeout(() => {
       reject(new TransportError(transportCodes.timeout, 'timeout'))
       abort.abort()
-    }, timeout)
+    }, request.timeout)
   })
   try {
     return await Promise.race([send(request, abort.signal), patience])
@@ -46,16 +46,17 @@ export async function http({ timeout, ...request }: HttpRequest): Promise<HttpAn
   }
 }
 
-async function send({ method, url, headers, body }: Omit<HttpRequest, 'timeout'>, signal: AbortSignal) {
+async function send({ body, timeout, ...call }: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
   const isOffline = globalThis.navigator?.onLine === false
+  const data = body === undefined ? undefined : JSON.stringify(body)
+  if (data) call.headers = { 'Content-Type': 'application/json', ...call.headers }
   try {
-    const answer = await fetch(url, {
-      method,
-      headers: body === undefined ? headers : { 'Content-Type': 'application/json', ...headers },
-      body: body === undefined ? undefined : JSON.stringify(body),
-      signal,
-      credentials: 'omit',
-    })
+    if (__PHONE__ && call.method !== 'GET') {
+      const { nativeRequest } = await import('./nativeHttp')
+      const answer = await nativeRequest({ ...call, data, timeout })
+      return { status: answer.status, body: typeof answer.data === 'string' ? parseJson(answer.data) : answer.data }
+    }
+    const answer = await fetch(call.url, { ...call, body: data, signal, credentials: 'omit' })
     return { status: answer.status, body: parseJson(await answer.text()) }
   } catch (error) {
     if (isBrokenLine(error)) throw new TransportError(transportCodes.interrupted, 'network interrupted', isOffline)

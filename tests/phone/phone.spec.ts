@@ -98,6 +98,20 @@ test('a document lies where the user finds it, and opens, also after a reinstall
   await expect.poll(() => shell.of('PelluDocuments.open').length).toBe(2)
 })
 
+test('what the app gave up on a bad line does not arrive beside the second try', async ({ startPhone, server }) => {
+  const { page, shell, open } = await startPhone({ as: me })
+  await open('/pages/Feedback/index')
+  await page.getByText('操作体验').click()
+  await page.getByLabel('具体内容').fill('返回键太小')
+  const goOn = shell.holdLine()
+  await button(page, '提交').click()
+  await says(page, '提交失败，请稍后重试')
+  await button(page, '提交').click()
+  goOn()
+  await says(page, '提交成功')
+  expect(server.requests.of('feedbackInformation/insert')).toHaveLength(1)
+})
+
 test('an order is paid, or not', async ({ startPhone, server }) => {
   const order = async ({ page, open }: Awaited<ReturnType<typeof startPhone>>) => {
     await open('/pages/GroupOrderdetails/index?groupId=1')

@@ -103,6 +103,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
   if (options.copiedOutside) copy(options.copiedOutside, true)
   const keptTaps: unknown[] = options.startedBy ? [options.startedBy] : []
   let offline = false
+  let line = Promise.resolve()
 
   const folder = appFolder(phoneBuild, files, platform, () => {
     for (const page of context.pages()) void page.goto(phoneOrigin).catch(() => undefined)
@@ -151,7 +152,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     'Filesystem.checkPermissions': () => ({ publicStorage: 'granted' }),
     'CapacitorHttp.request'(request) {
       reachable()
-      return callHttp(request)
+      return callHttp(request, line)
     },
     async 'FileTransfer.downloadFile'({ url, path, headers, progress }) {
       reachable()
@@ -342,6 +343,12 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
         Object.defineProperty(document, 'hidden', { configurable: true, get: () => !visible })
         document.dispatchEvent(new Event('visibilitychange'))
       }, shown)
+    },
+    /** What the app sends waits in the phone until the answer of this is called. */
+    holdLine() {
+      let goOn = () => {}
+      line = new Promise((resolve) => (goOn = resolve))
+      return goOn
     },
     async setOffline(value: boolean) {
       offline = value

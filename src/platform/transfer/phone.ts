@@ -1,8 +1,8 @@
-import { CapacitorHttp } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { Encoding, Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
 import { TransportError, transportCodes } from '../http'
+import { nativeRequest } from '../nativeHttp'
 import { folderOf, lendFile, placeOf } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
@@ -166,14 +166,13 @@ async function downloadStreaming({ url, headers, timeout, onProgress }: Download
 
 /** The streaming way sends no body, so what is asked for with one passes through memory, uncounted. */
 async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest, uri: string) {
-  const limits = { connectTimeout: timeout, readTimeout: timeout }
-  const { status, data } = await CapacitorHttp.request({
+  const { status, data } = await nativeRequest({
     url,
     method: 'POST',
     headers,
     data: body,
     responseType: 'blob',
-    ...limits,
+    timeout,
   })
   // The shell hands JSON over as a record, anything else as base64.
   const content = typeof data === 'string' ? { data } : { data: JSON.stringify(data), encoding: Encoding.UTF8 }
@@ -183,7 +182,7 @@ async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest
 
 /** The streaming way hands over no headers, so the signature is asked for by itself. */
 async function readSignature(url: string) {
-  const { headers } = await CapacitorHttp.request({ url, method: 'HEAD' })
+  const { headers } = await nativeRequest({ url, method: 'HEAD' })
   const name = Object.keys(headers).find((header) => header.toLowerCase() === signatureHeader.toLowerCase())
   return name && headers[name]
 }
