@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Locator, Page } from '@playwright/test'
 import { sendPrivateMessage } from '../../server/chat/rules'
@@ -5,10 +6,11 @@ import { stallNamed } from '../../server/stall/stalls'
 import { payTrade } from '../../server/testing'
 import { people } from '../../server/world/people'
 import { button, che, fillPassword, me, says, topButton } from '../support/steps'
-import { Refusal } from './refusal'
+import { refuseFiles, Refusal } from './refusal'
 import { expect, test } from './test'
 
 const documents = '/storage/emulated/0/Documents'
+const photo = fileURLToPath(new URL('../../server/pictures/post-01.webp', import.meta.url))
 
 const home = /#\/pages\/home\/index/
 /** Pages and sheets hold the back key off while they arrive. */
@@ -50,7 +52,6 @@ test('a photo is posted, and a picture saved to the album', async ({ startPhone,
   await button(page, '添加图片').click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('拍照', { exact: true }).click()
-  const photo = fileURLToPath(new URL('../../server/pictures/post-01.webp', import.meta.url))
   await (await chooser).setFiles(photo)
   await expect(button(page, '查看第1张图片')).toBeVisible()
   await button(page, '发布动态').click()
@@ -62,6 +63,20 @@ test('a photo is posted, and a picture saved to the album', async ({ startPhone,
   await says(page, '保存成功')
   expect(saved).toEqual([true])
   expect(shell.files.paths().filter((path) => path.includes('/cache/'))).toEqual([])
+})
+
+test('who refuses an older Android the right to all files still sends photos', async ({ startPhone, server }) => {
+  const { page, shell, open } = await startPhone({ as: me })
+  shell.answers['FileTransfer.uploadFile'] = refuseFiles
+  await open('/pages/Feedback/index')
+  await button(page, '添加图片').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('拍照', { exact: true }).click()
+  const buffer = readFileSync(photo)
+  await (await chooser).setFiles({ name: '上海.webp', mimeType: 'image/webp', buffer })
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  const { file } = server.requests.of('file/upload/0')[0]!.body as { file: File }
+  expect(Buffer.from(await file.arrayBuffer()).equals(buffer)).toBe(true)
 })
 
 test('a message in the background notifies; the back key closes what is open, then leaves', async ({

@@ -12,6 +12,7 @@ import { updates } from '../../server/world/updates'
 import { signatureHeader } from '../../src/platform/packageSignature'
 import { button, me, says, topButton } from '../support/steps'
 import type { MemoryFiles } from './memoryFiles'
+import { refuseFiles } from './refusal'
 import { phoneBuild } from './shell'
 import { expect, test as base } from './test'
 
@@ -144,10 +145,20 @@ test('a slow phone restarts only when the whole update lies there', async ({ sta
   await expect(page.getByText('whole')).toBeVisible()
 })
 
-test("an Android package goes to the system's installer", async ({ startPhone, offer }) => {
-  offer({ version: '1.3.0', content: zip({ 'AndroidManifest.xml': '' }), extension: 'apk' })
+test("an Android package goes to the system's installer, also where the app may see no files", async ({
+  startPhone,
+  offer,
+}) => {
+  const content = zip({ 'AndroidManifest.xml': '' })
+  offer({ version: '1.3.0', content, extension: 'apk' })
   const { page, shell } = await startPhone({ as: me })
+  const opened = () => shell.of('PelluDocuments.open')
   await button(page, '立即下载更新').click()
-  await expect.poll(() => shell.of('PelluDocuments.open').length).toBe(1)
-  expect(shell.files.has(shell.of('PelluDocuments.open')[0]!.path)).toBe(true)
+  await expect.poll(() => opened().length).toBe(1)
+  expect(shell.files.has(opened()[0]!.path)).toBe(true)
+
+  shell.answers['FileTransfer.downloadFile'] = refuseFiles
+  await button(page, '立即下载更新').click()
+  await expect.poll(() => opened().length).toBe(2)
+  expect(shell.files.take(opened()[1]!.path).equals(content)).toBe(true)
 })

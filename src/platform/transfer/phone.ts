@@ -3,10 +3,9 @@ import { Encoding, Filesystem, type Directory } from '@capacitor/filesystem'
 import { fileOf } from '../files'
 import { TransportError, transportCodes } from '../http'
 import { nativeRequest } from '../nativeHttp'
-import { folderOf, lendFile, placeOf } from '../nativeFiles'
+import { base64Of, folderOf, lendFile, placeOf } from '../nativeFiles'
 import { signatureHeader } from '../packageSignature'
 import type { DownloadRequest, Progress, UploadRequest } from '.'
-import { upload as uploadForm } from './browser'
 
 /** What the shell rejects a refused transfer with; undefined when nobody answered. */
 const refusalIn = (error: unknown) => {
@@ -17,6 +16,9 @@ const refusalIn = (error: unknown) => {
 /** The line broke, or the shell doesn't say what did; its other failures come before anything is sent. */
 const isUnanswered = (error: unknown) =>
   ['OS-PLUG-FLTR-0008', 'OS-PLUG-FLTR-0011'].includes((error as FileTransferError).code)
+
+/** Up to Android 10 the plugin wants the right to all files, also for the app's own cache. */
+const isForbidden = (error: unknown) => (error as FileTransferError).code === 'OS-PLUG-FLTR-0006'
 
 async function counting<Result>(
   url: string,
@@ -62,7 +64,38 @@ export function upload(request: UploadRequest) {
           onProgress && (({ loaded, total }) => show(copyShare + (1 - copyShare) * (loaded / (total || size)))),
       }),
     (copied) => show(copyShare * (copied / size)),
-  )
+  ).catch((error) => {
+    if (isForbidden(error)) return uploadForm(request)
+    throw error
+  })
+}
+
+async function uploadForm({ url, path, name, fields = {}, headers, timeout }: UploadRequest) {
+  const file = fileOf(path)
+  if (!file) throw new Error('文件已失效，请重新选择')
+  const parts = [
+    ...Object.entries(fields).map(([key, value]) => ({ type: 'string', key, value })),
+    {
+      type: 'base64File',
+      key: name,
+      value: await base64Of(file),
+      // Android sends only half of each letter, and half of "上" ends the line.
+      fileName: encodeURIComponent(file.name),
+      contentType: file.type,
+    },
+  ]
+  const isOffline = !navigator.onLine
+  const { status, data } = await nativeRequest({
+    url,
+    method: 'POST',
+    headers: { ...headers, 'Content-Type': 'multipart/form-data' },
+    dataType: 'formData',
+    data: parts,
+    timeout,
+  }).catch(({ message }: Error) => {
+    throw new TransportError(transportCodes.interrupted, message, isOffline)
+  })
+  return { status, text: typeof data === 'string' ? data : JSON.stringify(data) }
 }
 
 async function uploadStreaming(request: UploadRequest & { type?: string }) {
@@ -99,7 +132,7 @@ export async function download(request: DownloadRequest) {
 
   let status: number | undefined
   try {
-    status = await (request.method === 'POST' ? downloadWithBody(request, uri) : downloadStreaming(request, uri))
+    status = await (request.method === 'POST' ? downloadThroughMemory(request, uri) : downloadStreaming(request, uri))
   } finally {
     // Half a file would keep the name from the next try.
     if (status !== 200) await Filesystem.deleteFile(placeOf(uri)).catch(() => undefined)
@@ -150,7 +183,8 @@ async function makeFolder(path: string, directory: Directory) {
   }
 }
 
-async function downloadStreaming({ url, headers, timeout, onProgress }: DownloadRequest, uri: string) {
+async function downloadStreaming(request: DownloadRequest, uri: string) {
+  const { url, headers, timeout, onProgress } = request
   try {
     const limits = { connectTimeout: timeout, readTimeout: timeout }
     await counting(url, onProgress, () =>
@@ -158,6 +192,7 @@ async function downloadStreaming({ url, headers, timeout, onProgress }: Download
     )
     return 200
   } catch (error) {
+    if (isForbidden(error)) return downloadThroughMemory(request, uri)
     const refusal = refusalIn(error)
     if (refusal) return refusal.status
     throw error
@@ -165,10 +200,10 @@ async function downloadStreaming({ url, headers, timeout, onProgress }: Download
 }
 
 /** The streaming way sends no body, so what is asked for with one passes through memory, uncounted. */
-async function downloadWithBody({ url, headers, body, timeout }: DownloadRequest, uri: string) {
+async function downloadThroughMemory({ url, method, headers, body, timeout }: DownloadRequest, uri: string) {
   const { status, data } = await nativeRequest({
     url,
-    method: 'POST',
+    method,
     headers,
     data: body,
     responseType: 'blob',
