@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, loadEnv } from 'vite'
 import { firstModules } from './scripts/firstModules.ts'
+import { nameVersion } from './scripts/nameVersion.ts'
 import { preloadFirstPage } from './scripts/preloadFirstPage.ts'
 import { rpx } from './scripts/rpx.ts'
 import { packagePublicKey } from './server/devKeys.ts'
@@ -30,7 +31,12 @@ export default defineConfig(({ mode }) => {
   const isFirst = firstModules([here('./src/main.ts'), here(`.${homePage}`)])
 
   return {
-    plugins: [vue(), localBackend(), preloadFirstPage(mode === 'phone' ? [homePage] : [browserStorage, homePage])],
+    plugins: [
+      vue(),
+      localBackend(),
+      preloadFirstPage(mode === 'phone' ? [homePage] : [browserStorage, homePage]),
+      mode === 'phone' && nameVersion(),
+    ],
     resolve: { alias: { '@': here('./src') } },
     css: { postcss: { plugins: [rpx()] } },
     define: {

@@ -10,11 +10,10 @@ import { signatureHeader } from '../src/platform/packageSignature'
 
 const [keyFile] = process.argv.slice(2)
 if (!keyFile) throw new Error('Name the file of the private key: npm run package:update -- KEY.pem')
-if (!existsSync('dist/index.html')) throw new Error('Nothing is built: npm run build:phone')
-if (existsSync('dist/.vite')) throw new Error('dist holds a browser build, which no phone can run: npm run build:phone')
+if (!existsSync('dist/manifest.json')) throw new Error('dist holds no build for phones: npm run build:phone')
 
 const key = createPrivateKey(readFileSync(keyFile))
-const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
+const { version } = JSON.parse(readFileSync('dist/manifest.json', 'utf8'))
 const file = `pellu-${version}.wgt`
 const content = zipFolder('dist')
 writeFileSync(file, content)

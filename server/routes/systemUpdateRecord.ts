@@ -11,7 +11,7 @@ import { updates } from '../world/updates'
 route('systemUpdateRecord/getLast', anyone, ({ db }) => ok<SystemUpdateRecord | undefined>(db(updates).all().at(-1)))
 
 const key = createPrivateKey({ key: packagePrivateKey, format: 'jwk' })
-const hotUpdate = zip({ 'manifest.json': JSON.stringify({ name: 'Pellu', version: '1.3.0' }) })
+const hotUpdate = zip({ 'manifest.json': JSON.stringify({ version: '1.3.0' }) })
 
 /** What an update record may point to; the second package carries the signature of another one. */
 const packages: Record<string, { bytes: Uint8Array<ArrayBuffer>; signature?: string }> = {

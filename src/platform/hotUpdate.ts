@@ -12,9 +12,8 @@ const tryingKey = 'tryingUpdate'
 let unpacked = ''
 
 /** Unpacks a checked package beside the app that runs; nothing changes until `startUpdate`. */
-export async function unpackUpdate(content: Uint8Array) {
-  const { unzipSync } = await import('fflate')
-  const files = Object.entries(unzipSync(content)).filter(([name]) => !name.endsWith('/'))
+export async function unpackUpdate(content: Record<string, Uint8Array<ArrayBuffer>>) {
+  const files = Object.entries(content).filter(([name]) => !name.endsWith('/'))
   if (!files.some(([name]) => name === 'index.html')) throw new Error('更新包里没有应用')
   if (files.some(([name]) => name.includes('..'))) throw new Error('更新包里有不安全的文件名')
 

@@ -1,5 +1,6 @@
 import { askDevicePanel } from './devicePanel'
 import { readBytes } from './files'
+import { parseJson } from './http'
 import { verifyPackage } from './packageSignature'
 import { packageSource } from './transfer'
 
@@ -8,14 +9,19 @@ const installedKey = 'installedVersion'
 /** The version that runs. A browser remembers for its tab what it "installed", or the same update came for ever. */
 export const installedVersion = (build: string): string => (!__PHONE__ && sessionStorage.getItem(installedKey)) || build
 
-/** Installs a downloaded update: a hot-update package, which must be signed, or an Android package. */
-export async function installPackage(path: string): Promise<void> {
+/**
+ * Installs a downloaded update: an Android package, or a hot-update package, which must be signed and of this version.
+ * An older one would be offered its own update again and again.
+ */
+export async function installPackage(path: string, version: string): Promise<void> {
   if (path.endsWith('.apk')) return openInstaller(path)
   const content = await readBytes(path)
   await verifyPackage(content, packageSource(path), import.meta.env.VITE_PACKAGE_PUBLIC_KEY)
-  if (__PHONE__) return (await import('./hotUpdate')).unpackUpdate(content)
-  const version = /"version"\s*:\s*"([\d.]+)"/.exec(new TextDecoder().decode(content))?.[1]
-  if (!version) throw new Error('更新包没有版本号')
+  const { strFromU8, unzipSync } = await import('fflate')
+  const files = unzipSync(content)
+  const manifest = parseJson(strFromU8(files['manifest.json'] ?? new Uint8Array())) as { version?: string } | undefined
+  if (manifest?.version !== version) throw new Error('更新包的版本不正确')
+  if (__PHONE__) return (await import('./hotUpdate')).unpackUpdate(files)
   sessionStorage.setItem(installedKey, version)
 }
 

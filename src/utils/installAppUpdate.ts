@@ -10,7 +10,7 @@ const isAndroidPackage = (address: string) => /\.apk(\?|$)/i.test(address)
 
 /** Installs what can be installed here and opens anything else outside. False when there is nothing to install. */
 export async function installAppUpdate(
-  { packageUrl }: AppUpdate,
+  { packageUrl, version }: AppUpdate,
   { onProgress, showLoading = true }: { onProgress?: OnProgress; showLoading?: boolean } = {},
 ) {
   if (!packageUrl) {
@@ -20,10 +20,10 @@ export async function installAppUpdate(
   const overlay = showLoading ? showOverlay('更新中') : undefined
   try {
     if (isHotUpdate(packageUrl)) {
-      await installPackage(await downloadUpdatePackage(packageUrl, 'app.wgt', onProgress))
+      await installPackage(await downloadUpdatePackage(packageUrl, 'app.wgt', onProgress), version)
       void offerRestart()
     } else if (platformName() === 'android' && isAndroidPackage(packageUrl)) {
-      await installPackage(await downloadUpdatePackage(packageUrl, 'app-update.apk', onProgress))
+      await installPackage(await downloadUpdatePackage(packageUrl, 'app-update.apk', onProgress), version)
     } else {
       await openExternal(packageUrl).catch(() => {
         throw new Error('打开更新地址失败')

@@ -49,14 +49,17 @@ const signed = (version: string, content: Uint8Array): Update => ({
   signature: signPackage(content, key),
 })
 
+const packed = (version: string, files: Record<string, string>) =>
+  signed(version, zip({ 'manifest.json': JSON.stringify({ version }), ...files }))
+
 const { version: buildVersion } = JSON.parse(readFileSync('package.json', 'utf8'))
 
 /** The phone build, as it would be with another version. */
 async function nextBuild(version: string, folder: string) {
   await cp(phoneBuild, folder, { recursive: true })
-  for (const name of await readdir(join(folder, 'assets'))) {
-    const path = join(folder, 'assets', name)
-    const text = name.endsWith('.js') ? await readFile(path, 'utf8') : ''
+  for (const name of await readdir(folder, { recursive: true })) {
+    const path = join(folder, name)
+    const text = /\.js(on)?$/.test(name) ? await readFile(path, 'utf8') : ''
     if (text.includes(buildVersion)) await writeFile(path, text.replaceAll(buildVersion, version))
   }
   return signed(version, zipFolder(folder))
@@ -91,7 +94,7 @@ for (const platform of ['android', 'ios'] as const) {
     await expect(button(first.page, '立即下载更新')).toHaveCount(0)
     await first.context.close()
 
-    offer(signed('1.4.0', zip({ 'index.html': '<h1>broken</h1>' })))
+    offer(packed('1.4.0', { 'index.html': '<h1>broken</h1>' }))
     const second = await start(first.shell.files)
     await second.version('1.3.0')
     await second.update()
@@ -116,17 +119,19 @@ for (const platform of ['android', 'ios'] as const) {
   })
 }
 
-test('a package that is not signed, holds no app or would write elsewhere is refused', async ({
+test('a package that is not signed, holds no app, is another version or would write elsewhere is refused', async ({
   startPhone,
   offer,
 }) => {
   const app = { 'index.html': '<h1>foreign</h1>' }
   offer({ version: '1.3.0', content: zip(app) })
   const { page, shell } = await startPhone({ as: me })
-  for (const content of [zip({ 'app.js': '' }), zip({ ...app, '../../storage/token': '"foreign"' })]) {
+  const older = { ...packed('1.2.0', app), version: '1.3.0' }
+  const elsewhere = packed('1.3.0', { ...app, '../../storage/token': '"foreign"' })
+  for (const next of [packed('1.3.0', { 'app.js': '' }), signed('1.3.0', zip(app)), older, elsewhere]) {
     await button(page, '立即下载更新').click()
     await says(page, '更新失败，请稍后重试')
-    offer(signed('1.3.0', content))
+    offer(next)
   }
   await button(page, '立即下载更新').click()
   await says(page, '更新失败，请稍后重试')
@@ -134,7 +139,7 @@ test('a package that is not signed, holds no app or would write elsewhere is ref
 })
 
 test('a slow phone restarts only when the whole update lies there', async ({ startPhone, offer }) => {
-  offer(signed('1.3.0', zip({ 'index.html': '<script src="app.js"></script>', 'app.js': 'document.write("whole")' })))
+  offer(packed('1.3.0', { 'index.html': '<script src="app.js"></script>', 'app.js': 'document.write("whole")' }))
   const { page, shell } = await startPhone({ as: me })
   shell.answers['Filesystem.writeFile'] = async (file) => {
     await wait(1000)
