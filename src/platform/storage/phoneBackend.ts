@@ -1,36 +1,61 @@
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
+import { parseJson } from '../http'
 import type { StorageBackend } from '.'
 
 const folder = 'storage'
 const directory = Directory.Data
 const unfinished = '.new'
 
-const fileOf = (key: string) => `${folder}/${encodeURIComponent(key)}`
+const pathOf = (name: string) => `${folder}/${name}`
 
-/** One file a key in the app's private folder, replaced in one step so that a crash leaves the old or the new text. */
+const namesIn = async (place: Directory) =>
+  (await Filesystem.readdir({ path: folder, directory: place })).files.map((file) => file.name)
+
+const read = async (name: string) =>
+  (await Filesystem.readFile({ path: pathOf(name), directory, encoding: Encoding.UTF8 })).data as string
+
+const move = (from: string, to: string) =>
+  Filesystem.rename({ from: pathOf(from), to: pathOf(to), directory, toDirectory: directory })
+
+/** The phone first deletes what is replaced: if it died then, the new text stands alone. */
+async function finishReplacing(names: string[]) {
+  const whole = names.filter((name) => !name.endsWith(unfinished))
+  for (const name of names) {
+    const key = name.slice(0, -unfinished.length)
+    if (!name.endsWith(unfinished) || whole.includes(key) || parseJson(await read(name)) === undefined) continue
+    await move(name, key)
+    whole.push(key)
+  }
+  return whole
+}
+
+/** One file a key in the app's private folder, replaced so that a crash leaves the old or the new text. */
 export async function phoneBackend(): Promise<StorageBackend> {
   await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => undefined)
 
   return {
     async readAll() {
-      const { files } = await Filesystem.readdir({ path: folder, directory })
-      const names = files.map((file) => file.name).filter((name) => !name.endsWith(unfinished))
+      const names = await finishReplacing(await namesIn(directory))
       return Promise.all(
-        names.map(async (name): Promise<[string, string]> => {
-          const { data } = await Filesystem.readFile({ path: `${folder}/${name}`, directory, encoding: Encoding.UTF8 })
-          return [decodeURIComponent(name), data as string]
-        }),
+        names.map(async (name): Promise<[string, string]> => [decodeURIComponent(name), await read(name)]),
       )
     },
     async write(changes) {
       for (const [key, text] of changes) {
-        const path = fileOf(key)
+        const name = encodeURIComponent(key)
         if (text === null) {
-          await Filesystem.deleteFile({ path, directory }).catch(() => undefined)
+          // The unfinished one first: alone it would count.
+          for (const path of [pathOf(name + unfinished), pathOf(name)])
+            await Filesystem.deleteFile({ path, directory }).catch(() => undefined)
           continue
         }
-        await Filesystem.writeFile({ path: path + unfinished, directory, data: text, encoding: Encoding.UTF8 })
-        await Filesystem.rename({ from: path + unfinished, to: path, directory, toDirectory: directory })
+        await Filesystem.writeFile({
+          path: pathOf(name + unfinished),
+          directory,
+          data: text,
+          encoding: Encoding.UTF8,
+        })
+        await move(name + unfinished, name)
       }
     },
   }

@@ -1,0 +1,51 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { phoneBackend } from '../../src/platform/storage/phoneBackend'
+import { memoryFiles, type MemoryFiles } from './memoryFiles'
+
+const phone = vi.hoisted(() => ({ files: {} as MemoryFiles }))
+vi.mock('@capacitor/filesystem', async (original) => ({
+  ...(await original<object>()),
+  Filesystem: new Proxy({} as MemoryFiles['methods'], {
+    get: (_, method: string) => async (options: object) => phone.files.methods[method]!(options),
+  }),
+}))
+
+beforeEach(() => void (phone.files = memoryFiles()))
+
+const stored = async () => Object.fromEntries(await (await phoneBackend()).readAll())
+
+/** The phone dies at one of its steps, and starts again. */
+async function dieAt(method: string, text: string | null, meanwhile?: (options: Record<string, any>) => void) {
+  const { methods } = phone.files
+  const whole = methods[method]!
+  const died = new Promise<void>((resolve) => {
+    methods[method] = (options) => {
+      meanwhile?.(options)
+      resolve()
+      return new Promise(() => {})
+    }
+  })
+  void (await phoneBackend()).write([['token', text]])
+  await died
+  methods[method] = whole
+}
+
+test('a phone that dies while it stores a value has the old or the new one', async () => {
+  await (await phoneBackend()).write([['token', '"old"']])
+  const { methods } = phone.files
+  const writeFile = methods.writeFile!
+  await dieAt('writeFile', '"newer"', (file) => writeFile({ ...file, data: '"new' }))
+  expect(await stored()).toEqual({ token: '"old"' })
+
+  await dieAt('rename', '"new"', ({ to: path, directory }) => methods.deleteFile!({ path, directory }))
+  expect(await stored()).toEqual({ token: '"new"' })
+  await dieAt('writeFile', '"newer"', (file) => writeFile({ ...file, data: '"new' }))
+  expect(await stored()).toEqual({ token: '"new"' })
+})
+
+test('a login that has ended does not come back from a half-finished change', async () => {
+  await (await phoneBackend()).write([['token', '"old"']])
+  await dieAt('rename', '"new"')
+  await (await phoneBackend()).write([['token', null]])
+  expect(await stored()).toEqual({})
+})
