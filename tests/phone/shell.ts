@@ -3,7 +3,7 @@ import { extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { BrowserContext, Page } from '@playwright/test'
 import { appFolder } from './appFolder'
-import { memoryFiles, type MemoryFiles } from './memoryFiles'
+import type { MemoryFiles } from './memoryFiles'
 import { callHttp, fetchPlain } from './nativeHttp'
 import { Refusal } from './refusal'
 
@@ -25,7 +25,7 @@ export interface ShellOptions {
   /** Where this test's own backend is. */
   backend: string
   /** What the last run left on the phone. */
-  files?: MemoryFiles
+  files: MemoryFiles
   /** Answers of the test's own: "PelluPayment.pay". They may throw a Refusal. */
   answers?: Record<string, (options: Options) => unknown>
   /** Plugins of this build that need a kit of their maker's: "PelluPayment". */
@@ -92,8 +92,7 @@ const notificationTap = 'localNotificationActionPerformed'
 const everybodys = 'checkPermissions requestPermissions removeAllListeners'
 
 export async function openShell(context: BrowserContext, options: ShellOptions) {
-  const { platform = 'android', backend, answers = {}, kits = [] } = options
-  const files = options.files ?? memoryFiles()
+  const { platform = 'android', backend, files, answers = {}, kits = [] } = options
   const calls: Call[] = []
   const listeners: (Call & { page: Page })[] = []
   /** `asked`: an iPhone asks its user before the app reads what another app has copied. */

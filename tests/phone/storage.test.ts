@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { phoneBackend } from '../../src/platform/storage/phoneBackend'
 import { memoryFiles, type MemoryFiles } from './memoryFiles'
 
-const phone = vi.hoisted(() => ({ files: {} as MemoryFiles }))
+const phone = vi.hoisted(() => ({ platform: 'android' as 'android' | 'ios', files: {} as MemoryFiles }))
+vi.mock('../../src/platform/device', () => ({ platformName: () => phone.platform }))
 vi.mock('@capacitor/filesystem', async (original) => ({
   ...(await original<object>()),
   Filesystem: new Proxy({} as MemoryFiles['methods'], {
@@ -10,7 +11,10 @@ vi.mock('@capacitor/filesystem', async (original) => ({
   }),
 }))
 
-beforeEach(() => void (phone.files = memoryFiles()))
+function usePhone(platform: typeof phone.platform) {
+  Object.assign(phone, { platform, files: memoryFiles(platform) })
+}
+beforeEach(() => usePhone('android'))
 
 const stored = async () => Object.fromEntries(await (await phoneBackend()).readAll())
 
@@ -48,4 +52,16 @@ test('a login that has ended does not come back from a half-finished change', as
   await dieAt('rename', '"new"')
   await (await phoneBackend()).write([['token', null]])
   expect(await stored()).toEqual({})
+})
+
+test('an iPhone keeps what is stored out of its backup, also what an older app has left there', async () => {
+  usePhone('ios')
+  const { methods, paths, pathOf } = phone.files
+  const older = { directory: 'DATA', encoding: 'utf8', recursive: true }
+  methods.writeFile!({ ...older, path: 'storage/token', data: '"old"' })
+  methods.writeFile!({ ...older, path: 'storage/userInfo', data: '{}' })
+  expect(await stored()).toEqual({ token: '"old"', userInfo: '{}' })
+  await (await phoneBackend()).write([['token', '"new"']])
+  expect(await stored()).toEqual({ token: '"new"', userInfo: '{}' })
+  expect(paths().filter((path) => !path.startsWith(pathOf('', 'LIBRARY_NO_CLOUD')))).toEqual([])
 })

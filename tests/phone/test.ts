@@ -27,7 +27,7 @@ export const test = base.extend<Fixtures>({
   startPhone: async ({ browser, server, contextOptions }, use) => {
     const contexts: BrowserContext[] = []
     const errors: string[] = []
-    await use(async ({ as, files = memoryFiles(), ...options } = {}) => {
+    await use(async ({ as, platform, files = memoryFiles(platform), ...options } = {}) => {
       const context = await browser.newContext(contextOptions)
       contexts.push(context)
       if (as) {
@@ -36,7 +36,7 @@ export const test = base.extend<Fixtures>({
       await keepToasts(context)
       // By its number: what a safe page loads by http the browser turns to https, except for such an address.
       const backend = `http://127.0.0.1:${server.port}`
-      const shell = await openShell(context, { backend, files, ...options })
+      const shell = await openShell(context, { platform, backend, files, ...options })
       const page = await context.newPage()
 
       page.on('pageerror', (error) => errors.push(`${error.stack}`))

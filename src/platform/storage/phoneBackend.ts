@@ -1,9 +1,11 @@
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
+import { platformName } from '../device'
 import { parseJson } from '../http'
 import type { StorageBackend } from '.'
 
 const folder = 'storage'
-const directory = Directory.Data
+/** An iPhone's backup leaves it out. On Android it is the same folder as `Data`. */
+const directory = Directory.LibraryNoCloud
 const unfinished = '.new'
 
 const pathOf = (name: string) => `${folder}/${name}`
@@ -14,8 +16,13 @@ const namesIn = async (place: Directory) =>
 const read = async (name: string) =>
   (await Filesystem.readFile({ path: pathOf(name), directory, encoding: Encoding.UTF8 })).data as string
 
-const move = (from: string, to: string) =>
-  Filesystem.rename({ from: pathOf(from), to: pathOf(to), directory, toDirectory: directory })
+const move = (from: string, to: string, place = directory) =>
+  Filesystem.rename({ from: pathOf(from), to: pathOf(to), directory: place, toDirectory: directory })
+
+/** Earlier versions of the app kept everything where an iPhone's backup takes it along. */
+async function leaveBackup() {
+  for (const name of await namesIn(Directory.Data).catch(() => [])) await move(name, name, Directory.Data)
+}
 
 /** The phone first deletes what is replaced: if it died then, the new text stands alone. */
 async function finishReplacing(names: string[]) {
@@ -32,6 +39,7 @@ async function finishReplacing(names: string[]) {
 /** One file a key in the app's private folder, replaced so that a crash leaves the old or the new text. */
 export async function phoneBackend(): Promise<StorageBackend> {
   await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => undefined)
+  if (platformName() === 'ios') await leaveBackup()
 
   return {
     async readAll() {
