@@ -158,11 +158,9 @@ test("nobody mutes or reads another person's conversation", async () => {
 
 test('whoever has blocked somebody hears nothing of them, and tells them nothing', async () => {
   const [her, him, other] = [await join(1), await join(2), await join(3)]
-  const { data: articleId } = await call<number>(server, 'article/pubArticle', { title: '返图', content: '光真好' }, 1)
+  const { data: articleId } = await call<number>(server, 'article/pubArticle', { title: '返图', content: '光真好' }, 3)
   await call(server, 'userOperate/blacklist', { userId: 2 }, 1)
-  await call(server, `articleInteract/likeArticle/${articleId}`, undefined, 2)
-  await call(server, `articleInteract/collect/${articleId}`, undefined, 2)
-  await call(server, 'articleInteract/comment', { articleId, content: '在吗', atUserIds: [1, 3] }, 2)
+  await call(server, 'articleInteract/comment', { articleId, content: '在吗', atUserIds: [1] }, 2)
   await him.ask('create_group', { groupName: '出来聊聊', memberUserIds: [1, 3] })
   await expect.poll(() => other.heard.map(([event]) => event)).toEqual(['system_message_comment', 'group_created'])
   expect((await him.ask('send_message', { toUserId: 1, content }))[0]).toBe('对方拒绝接收您的消息')

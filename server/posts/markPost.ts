@@ -3,7 +3,7 @@ import { ok, refuse, type Call, type signedIn } from '../core'
 import type { memberTables } from '../society/placeMembers'
 import { logStep } from '../society/placeLog'
 import { articles } from './articles'
-import { moderates } from './rules'
+import { moderates, postGone } from './rules'
 
 const steps = { isTop: ClubActionType.pin, isQuantity: ClubActionType.excellent, isHidden: ClubActionType.hidePost }
 
@@ -11,7 +11,7 @@ const steps = { isTop: ClubActionType.pin, isQuantity: ClubActionType.excellent,
 export function markPost(place: keyof typeof memberTables, mark: 'isTop' | 'isQuantity' | 'isHidden', value: boolean) {
   return ({ user, body, ...town }: Call<string, typeof signedIn>) => {
     const post = town.db(articles).find(body.articleId)
-    if (!post || post.isDraft || post.originType !== place) return refuse('帖子不存在或已删除')
+    if (!post || post.isDraft || post.originType !== place) return refuse(postGone)
     if (!moderates(town, post, user)) return refuse('没有操作权限')
     post[mark] = value
     if (value) logStep(town, post, steps[mark])

@@ -1,8 +1,9 @@
 import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
 import type { ArticleRow } from './articles'
-import type { Person } from '../world/people'
+import { people, type Person } from '../world/people'
 import { hasBlocked } from '../world/relations'
+import { maySee } from './rules'
 
 const likeOrCollect = 4
 const comment = 6
@@ -16,12 +17,12 @@ const about = (post: ArticleRow, from: Person) => ({
   articlePic: post.coverImgUrl || post.files[0],
 })
 
-/** Nobody hears of what they did themselves, nor of somebody whom they have blocked. */
-const hearsOf = ({ db }: ChatPlace, userId: number, from: Person) =>
-  userId !== from.id && !hasBlocked(db, userId, from.id)
+/** Nobody hears of what they did themselves, nor of somebody whom they have blocked, nor of a post kept from them. */
+const hearsOf = (place: ChatPlace, post: ArticleRow, userId: number, from: Person) =>
+  userId !== from.id && !hasBlocked(place.db, userId, from.id) && maySee(place, post, place.db(people).find(userId))
 
 export function tellOfLike(place: ChatPlace, post: ArticleRow, from: Person, content: string) {
-  if (!hearsOf(place, post.userId, from)) return
+  if (!hearsOf(place, post, post.userId, from)) return
   const notice = { ...about(post, from), messageOrigin: likeOrCollect, content }
   notifyUser(place, post.userId, 'system_message_like_collect', notice)
 }
@@ -37,7 +38,7 @@ export function tellOfComment(
   if (answered) titles.set(answered, 'F2')
   for (const id of mentioned) titles.set(id, 'F1')
   for (const [userId, title] of titles) {
-    if (!hearsOf(place, userId, from)) continue
+    if (!hearsOf(place, post, userId, from)) continue
     notifyUser(place, userId, 'system_message_comment', {
       ...about(post, from),
       messageOrigin: comment,

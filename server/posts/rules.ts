@@ -1,11 +1,11 @@
 import { articleOrigin, lotteryState } from '../../src/utils/codes'
-import { sameId, type Id, type Town } from '../core'
+import { Refusal, sameId, type Id, type Town } from '../core'
 import { articles, type ArticleRow } from './articles'
 import { lotteries } from '../world/lotteries'
 import { belongs, isMuted, keepsOrder } from '../society/members'
 import { memberOf, type Origin } from '../society/placeMembers'
 import type { Person } from '../world/people'
-import { follows } from '../world/relations'
+import { follows, hasBlocked } from '../world/relations'
 
 /** Owners and helpers keep order where the post stands. */
 export const moderates = (town: Town, post: Origin, user: Person | undefined) =>
@@ -16,9 +16,14 @@ export const isOut = ({ clock }: Town, { isDraft, time }: ArticleRow) => !isDraf
 const everybody = 0
 const mutualFriends = 3
 
+/** Nobody escapes those who keep order by blocking them. */
+const isBlockedFrom = (town: Town, post: ArticleRow, reader: Person | undefined) =>
+  hasBlocked(town.db, post.userId, reader?.id) && !moderates(town, post, reader)
+
 export function maySee(town: Town, post: ArticleRow, reader: Person | undefined) {
   if (post.isDraft) return false
   if (post.userId === reader?.id) return true
+  if (isBlockedFrom(town, post, reader)) return false
   if (!isOut(town, post) || (post.isHidden && !moderates(town, post, reader))) return false
   if (post.visibleConfig === everybody) return true
   return (
@@ -26,6 +31,15 @@ export function maySee(town: Town, post: ArticleRow, reader: Person | undefined)
     follows(town.db, reader?.id, post.userId) &&
     follows(town.db, post.userId, reader!.id)
   )
+}
+
+export const postGone = '帖子不存在或已删除'
+export const blockedByAuthor = '由于对方设置，您无法查看对方的内容'
+
+export function shownArticle(town: Town, id: unknown, reader: Person | undefined) {
+  const post = town.db(articles).find(id)
+  if (post && maySee(town, post, reader)) return post
+  throw new Refusal(post && isBlockedFrom(town, post, reader) ? blockedByAuthor : postGone)
 }
 
 /** The post that announces a giveaway. */

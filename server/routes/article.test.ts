@@ -4,6 +4,7 @@ import { lotteryState } from '../../src/utils/codes'
 import { dateTime } from '../core/time'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
+import { systemMessageRecords } from '../chat/chats'
 import { articles } from '../posts/articles'
 import { lotteries } from '../world/lotteries'
 import { relate, unrelate } from '../world/relations'
@@ -51,7 +52,32 @@ test('who has blocked somebody and who was blocked meet no posts of each other, 
   relate(server.db, 0, qingning, xiaoman)
   const { data: id } = await post({ originType: 2, originId: 1 }, qingning)
   expect(await feed({ originType: 2 }, xiaoman)).toContain(id)
+  expect(await read(id, xiaoman)).toMatchObject({ success: true })
   unrelate(server.db, 0, qingning, xiaoman)
+})
+
+test('who was blocked opens, likes and answers no post of the other, however they came to it', async () => {
+  const write = (path: string, as: number) =>
+    call(server, `articleInteract/${path}`, { articleId: id, content: '在吗' }, as)
+  const collected = async (as: number) =>
+    (await call<ArticleRow[]>(server, 'userPersonal/getUserInteractionArticle/2/0', { size: 99 }, as)).data.map(
+      ({ id }) => id,
+    )
+  const { data: id } = await post({}, qingning)
+  await write(`collect/${id}`, stranger)
+  const { data: comment } = await write('comment', stranger)
+  expect(await collected(stranger)).toContain(id)
+
+  relate(server.db, 0, qingning, stranger)
+  const refused = { success: false, message: '由于对方设置，您无法查看对方的内容' }
+  expect(await read(id, stranger)).toMatchObject(refused)
+  for (const path of [`likeArticle/${id}`, `collect/${id}`, `like/${comment.id}`, 'select', 'comment'])
+    expect(await write(path, stranger), path).toMatchObject(refused)
+  expect(await collected(stranger)).not.toContain(id)
+  await call(server, 'articleInteract/comment', { articleId: id, content: '看', atUserIds: [stranger] }, xiaoman)
+  expect(server.db(systemMessageRecords).filter((row) => row.userId === stranger && row.articleId === id)).toEqual([])
+  expect(await read(id, xiaoman)).toMatchObject({ success: true })
+  unrelate(server.db, 0, qingning, stranger)
 })
 
 test('nobody has commented on the first post of a new town', async () => {

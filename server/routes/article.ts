@@ -4,7 +4,7 @@ import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type 
 import { readDateTime } from '../core/time'
 import { readArticle } from '../posts/readArticle'
 import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/articleRecords'
-import { maySee, moderates, publishRefusal } from '../posts/rules'
+import { moderates, postGone, publishRefusal, shownArticle } from '../posts/rules'
 import { activities, belongsTo } from '../society/activities'
 import { articles, type ArticleRow } from '../posts/articles'
 import { comments } from '../posts/comments'
@@ -12,8 +12,6 @@ import { nobody, sizeOf } from '../world/crowds'
 import type { Person } from '../world/people'
 import { followedBy } from '../world/relations'
 import { tags } from '../world/tags'
-
-const gone = '帖子不存在或已删除'
 
 route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
   const { tagId, originType, originId, orderType } = body
@@ -78,10 +76,9 @@ route('article/getMyAttentionArticleList', anyone, ({ user, body, ...town }) => 
   return ok<ArticleCard[]>(page(rows, body).map((post) => card(town, post, user)))
 })
 
-route('article/getArticle', anyone, ({ user, body, ...town }) => {
-  const post = town.db(articles).find(body.id)
-  return post && maySee(town, post, user) ? ok<Article>(articleRecord(town, post, user)) : refuse(gone)
-})
+route('article/getArticle', anyone, ({ user, body, ...town }) =>
+  ok<Article>(articleRecord(town, shownArticle(town, body.id, user), user)),
+)
 
 route('article/getDraftList', signedIn, ({ user, body, ...town }) => {
   const rows = town
@@ -114,7 +111,7 @@ route('article/updateArticle', signedIn, ({ user, body, ...town }) => {
 
 route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   const known = body.id ? town.db(articles).find(body.id) : undefined
-  if (body.id && known?.userId !== user.id) return refuse(gone)
+  if (body.id && known?.userId !== user.id) return refuse(postGone)
   const written = readArticle(town, user, body)
   if (!written.title) throw new Refusal('请输入标题')
   if (!written.content.trim()) throw new Refusal('请输入内容')
@@ -139,7 +136,7 @@ route(
   signedIn,
   ({ user, params, db }) => {
     const post = db(articles).find(params.id)
-    if (!post) return refuse(gone)
+    if (!post) return refuse(postGone)
     if (post.userId !== user.id) return refuse('只能删除自己的内容')
     db(articles).remove(post.id)
     for (const comment of db(comments).filter(({ articleId }) => articleId === post.id)) db(comments).remove(comment.id)

@@ -5,17 +5,10 @@ import { logStep } from '../society/placeLog'
 import { commentRecord } from '../posts/commentRecord'
 import { tellOfComment, tellOfLike } from '../posts/notices'
 import { fileAddresses, idsOf } from '../posts/readArticle'
-import { commentRefusal, maySee, moderates } from '../posts/rules'
-import { articles } from '../posts/articles'
+import { commentRefusal, moderates, shownArticle } from '../posts/rules'
 import { comments, type CommentRow } from '../posts/comments'
 import { nobody } from '../world/crowds'
 import { people, type Person } from '../world/people'
-
-function shownArticle(town: Town, id: unknown, reader: Person | undefined) {
-  const post = town.db(articles).find(id)
-  if (!post || !maySee(town, post, reader)) throw new Refusal('帖子不存在或已删除')
-  return post
-}
 
 function shownComment(town: Town, id: unknown, reader: Person) {
   const comment = town.db(comments).find(id)

@@ -2,7 +2,7 @@ import type { ArticleRow as ArticleCard } from '../../src/api/article'
 import { articleOrigin } from '../../src/utils/codes'
 import { anyone, ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/articleRecords'
-import { maySee } from '../posts/rules'
+import { blockedByAuthor, maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../posts/articles'
 import { people } from '../world/people'
 import { hasBlocked } from '../world/relations'
@@ -28,7 +28,7 @@ route('userPersonal/getUserArticle/:type/:kind', signedInAnyAccount, (call) =>
 route('userPersonal/getUserArticleByUserId/:type/:kind', anyone, (call) => {
   const author = call.db(people).find(call.body.id)
   if (!author) return refuse('用户不存在')
-  if (hasBlocked(call.db, author.id, call.user?.id)) return refuse('由于对方设置，您无法查看对方的内容')
+  if (hasBlocked(call.db, author.id, call.user?.id)) return refuse(blockedByAuthor)
   return answerCards(call, (post) => post.userId === author.id)
 })
 
