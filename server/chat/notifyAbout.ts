@@ -17,6 +17,22 @@ const subjects = {
   storeOrder: { messageOrigin: 7, member: 'Y2', seller: 'Y1' },
 } as const
 
+const reminderPause = 10 * 60_000
+/** When a record's reminders were last passed on. */
+const reminded = new WeakMap<object, Map<string, number>>()
+
+/** Passes a reminder on, by one of the areas' `tell…`. Sent again soon after, it tells nobody anything new. */
+export function remind<More extends [place: ChatPlace, record: object, content: string, ...unknown[]]>(
+  tell: (...news: More) => void,
+  ...news: More
+) {
+  const [{ clock }, record, content] = news
+  const times = reminded.get(record) ?? new Map<string, number>()
+  if (clock.now() - (times.get(content) ?? -Infinity) < reminderPause) return
+  reminded.set(record, times.set(content, clock.now()))
+  tell(...news)
+}
+
 /** The app shows its own messages as HTML, and they name what people call their shops. */
 const asHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 

@@ -1,3 +1,4 @@
+import { remind } from '../chat/notifyAbout'
 import type { SignedInCall } from '../commerce/catalogue'
 import { Refusal } from '../core'
 import { dispatchOf } from './dispatches'
@@ -13,6 +14,6 @@ export function remindToDispatch(call: SignedInCall, orders: readonly GroupOrder
   if (!kept.length) throw new Refusal('没有待排发的商品')
   const toAskFor = new Set(kept.filter(({ parcel }) => !parcel).map(({ order }) => order))
   const toPay = new Set(kept.flatMap(({ parcel }) => parcel ?? []))
-  for (const order of toAskFor) tellBuyer(call, order, '的商品已到货，快去排发吧')
-  for (const parcel of toPay) tellOtherOfParcel(call, parcel, unpaidWords)
+  for (const order of toAskFor) remind(tellBuyer, call, order, '的商品已到货，快去排发吧')
+  for (const parcel of toPay) remind(tellOtherOfParcel, call, parcel, unpaidWords)
 }

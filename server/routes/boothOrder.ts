@@ -1,5 +1,6 @@
 import type { BoothOrder, BoothOrderFigures, BoothOrderPreview } from '../../src/api/boothOrder'
 import { stallOrderState, stallPayment } from '../../src/utils/codes'
+import { remind } from '../chat/notifyAbout'
 import { readMarks } from '../commerce/marks'
 import { failPayment, findPayment, paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
@@ -136,14 +137,14 @@ route('boothOrder/updateOrderStatus', signedIn, (call) => {
 route('boothOrder/reminderPay/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'seller')
   checkReminder(order, unpaid)
-  tellBuyer(call, order, '还没有付款，请及时支付')
+  remind(tellBuyer, call, order, '还没有付款，请及时支付')
   return ok(null, '提醒成功')
 })
 
 route('boothOrder/reminderConfirm/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'seller')
   checkReminder(order, verified)
-  tellBuyer(call, order, '已核销，请确认收货', 'stallReceipt')
+  remind(tellBuyer, call, order, '已核销，请确认收货', 'stallReceipt')
   return ok(null, '提醒成功')
 })
 

@@ -216,10 +216,13 @@ test('goods in an unpaid parcel are still in their leader’s stock, and their m
     [`grouponOrder/remindUserDelivery/${order!.id}`],
     ['grouponDeliveryOrder/remindUserDelivery', { orderIds: [order!.id] }],
   ]
-  for (const [path, body] of reminders) {
-    await as(leader, path, body)
-    const told = server.db(systemMessageRecords).all().at(-1)! // prettier-ignore
-    expect([told.userId, told.content]).toEqual([1, `排发订单${dispatch.deliveryNo}还没有付款，请及时支付`])
+  const told = () =>
+    server.db(systemMessageRecords).filter(({ userId, content }) => userId === 1 && content === `排发订单${dispatch.deliveryNo}还没有付款，请及时支付`).length // prettier-ignore
+  for (const [place, [path, body]] of reminders.entries()) {
+    // However often it is tapped, it is one reminder in ten minutes.
+    for (let taps = 0; taps < 3; taps++) expect((await as(leader, path, body)).success).toBe(true)
+    expect(told()).toBe(place + 1)
+    server.clock.move(10 * 60_000)
   }
   await pay(tradeIn(trade))
   for (const list of lists) expect(await isIn(leader, list), list).toBe(false)

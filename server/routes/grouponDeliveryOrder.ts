@@ -1,6 +1,7 @@
 import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { AddressCopy } from '../../src/utils/addressCopy'
 import { collection, dispatchPayment, dispatchState } from '../../src/utils/codes'
+import { remind } from '../chat/notifyAbout'
 import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
 import { keepVouchers } from '../commerce/vouchers'
@@ -148,14 +149,14 @@ route('grouponDeliveryOrder/remindGrouponOwner/:id', signedIn, (call) => {
   if (!asked.length) return refuse('还没有申请排发')
   const waiting = asked.filter(({ status }) => status === dispatchState.toShip)
   if (!waiting.length) checkToShip(asked[0]!)
-  for (const dispatch of waiting) tellOtherOfParcel(call, dispatch, '的团员提醒您发货')
+  for (const dispatch of waiting) remind(tellOtherOfParcel, call, dispatch, '的团员提醒您发货')
   return ok(null, '提醒成功')
 })
 
 route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
   const sent = parcels(call, call.params.id, 'leader').filter(({ status }) => onItsWay.includes(status))
   if (!sent.length) return refuse('没有待收货的排发')
-  for (const dispatch of sent) tellOtherOfParcel(call, dispatch, '请及时确认收货')
+  for (const dispatch of sent) remind(tellOtherOfParcel, call, dispatch, '请及时确认收货')
   return ok(null, '提醒成功')
 })
 

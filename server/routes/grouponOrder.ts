@@ -1,5 +1,6 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
 import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole } from '../../src/utils/codes'
+import { remind } from '../chat/notifyAbout'
 import { addMarks, isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -90,7 +91,7 @@ route('grouponOrder/delete/:id', signedIn, (call) => {
 })
 
 route('grouponOrder/remindGrouponOwner/:id', signedIn, (call) => {
-  tellOther(call, orderFor(call, call.params.id, 'buyer'), '的团员提醒您确认不再加收尾款')
+  remind(tellOther, call, orderFor(call, call.params.id, 'buyer'), '的团员提醒您确认不再加收尾款')
   return ok(null, '提醒成功')
 })
 
@@ -108,12 +109,12 @@ route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
     const dispatch = dispatchFor(call, id, 'leader')
     if (dispatch.status === dispatchState.cancelled || dispatch.payStatus === dispatchPayment.paid)
       return refuse('该排发现在不用支付')
-    tellOtherOfParcel(call, dispatch, unpaidWords)
+    remind(tellOtherOfParcel, call, dispatch, unpaidWords)
   } else {
     const order = orderFor(call, id, 'seller')
     // The leader's list may be older than the payment.
     if (order.status !== unpaid && order.status !== restDue) return refuse('该订单现在不用支付')
-    tellOther(call, order, `的订单${unpaidWords}`)
+    remind(tellOther, call, order, `的订单${unpaidWords}`)
   }
   return ok(null, '提醒成功')
 })

@@ -4,6 +4,7 @@ import type {
   PersonalStoreOrderFigures,
 } from '../../src/api/personalStoreOrder'
 import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
+import { remind } from '../chat/notifyAbout'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
@@ -102,8 +103,7 @@ const reminder = (path: string, side: 'buyer' | 'staff', states: number[], actio
     const order = orderFor(call, sentId(call.sent), side)
     // A list may be older than what it reminds of.
     checkState(order, states, action)
-    if (side === 'staff') tellBuyer(call, order, content)
-    else tellOther(call, order, content)
+    remind(side === 'staff' ? tellBuyer : tellOther, call, order, content)
     return ok(null, '提醒成功')
   })
 reminder('remindDelivery', 'buyer', [paid, toShip], '提醒发货', '的买家提醒您发货')
