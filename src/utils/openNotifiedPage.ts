@@ -1,4 +1,5 @@
 import { createQueue } from '@/platform/createQueue'
+import { dismissQuestion } from '@/platform/messages'
 import type { NotifiedPage } from '@/platform/notifications'
 import { getCurrentPagePath, openPage, pagePath, pageQuery, replacePage, type PageAddress } from '@/platform/page'
 import { noticeLists } from './messagePages'
@@ -19,6 +20,7 @@ async function open({ address, userId }: NotifiedPage) {
   // On Android any other app can pretend that a notification was tapped.
   if (!isList && !chats.includes(path)) return
   if (!userId || userId !== (await awaitMyId())) return
+  dismissQuestion()
   if (!isOnTop(address)) await openPage(address as PageAddress)
   // A chat shows by itself what comes; a list of notices was read once.
   else if (isList) await replacePage(address as PageAddress)

@@ -38,9 +38,12 @@ async function backHome(page: Page) {
   await expect(page).toHaveURL(home)
 }
 
-test('a tap on a notification leads to its chat, which opens once', async ({ startPhone, server }) => {
+test('a tap on a notification leads to its chat, which opens once and beneath no question', async ({
+  startPhone,
+  server,
+}) => {
   server.db(relations).add({ type: 1, userId: che.id, operateUserId: pumpkin.id })
-  const { page, shell } = await startPhone({ as: pumpkin.as })
+  const { page, shell, open } = await startPhone({ as: pumpkin.as })
   await connected(server, pumpkin.id)
   const event = await tapWhenNotified(page, shell, () => write(server, '在吗'))
   await tap(shell, event)
@@ -51,6 +54,14 @@ test('a tap on a notification leads to its chat, which opens once', async ({ sta
   await tapWhenNotified(page, shell, () => write(server, '到了吗'))
   await expect(bubbles(page)).toHaveText([/在吗$/, /到了吗$/])
   await backHome(page)
+
+  await open('/pages/Setting/index')
+  await topButton(page, '退出登录').click()
+  const question = page.getByText('确定退出当前账号吗？')
+  await expect(question).toBeVisible()
+  await tapWhenNotified(page, shell, () => write(server, '人呢'))
+  await expect(page).toHaveURL(chatWithChe)
+  await expect(question).toBeHidden()
 })
 
 test('each kind of notice leads to its own page', async ({ startPhone, server }) => {
