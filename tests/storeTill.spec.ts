@@ -95,10 +95,15 @@ test('the orders behind the till know of a payment whose news comes late, also w
   // Nobody promises that an order keeps the number of its draft.
   order!.orderNo = '20260101'
   await call(server, 'personalStoreOrder/updatePostage', { id: order!.id, postageAmount: 28 }, clouds(server).ownerId)
+  // Nor that the newest order is the first of the list.
+  await page.route(/personalStoreOrder\/select$/, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: answer.data.reverse() } })
+  })
   await button(page, '支付成功').click()
   await says(page, '支付成功')
   await expect(page).toHaveURL(/StoreAllOrder/)
-  await expect(page.locator('.order-card').first()).toContainText('待付 ¥19.90')
+  await expect(page.locator('.order-card', { hasText: '待付 ¥19.90' })).toBeVisible()
 })
 
 test.describe('half an hour later', () => {

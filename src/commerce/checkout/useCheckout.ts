@@ -10,6 +10,7 @@ import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
 import { collection } from '@/utils/codes'
 import type { PaymentData, PayType } from '@/utils/payment'
+import { readMoment } from '@/utils/serverTime'
 import { payFor, type Fate } from './payFor'
 
 interface Checkout<Order extends AnyOrder> {
@@ -22,11 +23,13 @@ interface Checkout<Order extends AnyOrder> {
   report: (tradeNo: string) => Promise<unknown>
   /** The page's place is taken by the one where the orders wait, paid or not. */
   kind: Pick<OrderKind<Order, never, never>, 'bought' | 'states' | 'pay'>
-  /** Those of the reader's newest orders that were made here. */
+  /** Those of the reader's orders, newest first, that were made here. */
   made: (latest: readonly Order[], payment: PaymentData) => readonly Order[]
   /** Goods that are sold out may be back for the next try from the same page. */
   mayReturn?: boolean
 }
+
+const timeOf = ({ createTime }: AnyOrder) => readMoment(createTime)?.getTime() ?? 0
 
 /**
  * Makes orders and pays them. Never twice from one page: without an answer the orders may exist, and are looked for where
@@ -44,8 +47,9 @@ export function useCheckout<Order extends AnyOrder>(checkout: Checkout<Order>) {
 
   async function look(payment: PaymentData): Promise<Fate> {
     const answer = await quietly(() => kind.bought.select({ page: 1, size: 20, status: null })).catch(() => undefined)
+    const latest = [...(answer?.data ?? [])].sort((a, b) => timeOf(b) - timeOf(a))
     // The others wait for their sellers to see the money.
-    const orders = made(answer?.data ?? [], payment).filter(({ paymentType }) => paymentType === collection.platform)
+    const orders = made(latest, payment).filter(({ paymentType }) => paymentType === collection.platform)
     if (orders.some(({ status }) => kind.states[status]!.isOver)) return 'over'
     return orders.length && orders.every((one) => hasPaid(kind, one)) ? 'paid' : 'due'
   }
