@@ -348,6 +348,8 @@ test('an order is handed over in a chat: one friend gets it, and nothing private
   server,
 }) => {
   const order = orderWith(server, '月海立牌', 'paid')
+  // It was offered before, to somebody who didn't want it.
+  await call(server, `grouponOrder/startTransferOrder/${order.id}`, {}, leader)
   const request = {
     type: 'groupon',
     source: 'Backstage',

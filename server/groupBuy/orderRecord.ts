@@ -1,7 +1,7 @@
 import type { GrouponOrder, GrouponOrderGoods } from '../../src/api/grouponOrder'
 import type { GrouponOrderPay } from '../../src/api/grouponOrderPay'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import { dispatchState, GroupAdminPermission, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
+import { dispatchState, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
 import { costOf, type ProposedLine } from '../commerce/proposals'
 import type { Db, Town } from '../core'
@@ -9,7 +9,7 @@ import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
 import { groupGoods } from './goods'
 import { dispatchOf } from './dispatches'
-import { findGroupBuy, hasRight, roleIn } from './staff'
+import { findGroupBuy, roleIn } from './staff'
 import { linesOf, nodesOf, type GroupOrderLine, type GroupOrderNode, type GroupOrderRow } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
 import { waitingTransfer } from './transfers'
@@ -77,8 +77,6 @@ export function orderRecord(
   const lines = linesOf(db, order.id)
   const sold = lines.filter(({ gift }) => !gift)
   const seesAll = roleIn(db, groupBuy, reader).role !== memberRole.member
-  const transfer = waitingTransfer(db, order.id)
-  const mayGive = order.userId === reader.id || hasRight(db, groupBuy, reader, GroupAdminPermission.orders)
   return {
     id: order.id,
     orderNo: order.orderNo,
@@ -99,9 +97,8 @@ export function orderRecord(
     additional: order.additional,
     markContent: JSON.stringify(order.marks.filter((mark) => seesAll || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
-    // Whoever knows the record can take the order.
-    givenStatus: transfer ? 1 : 0,
-    givenRecordId: mayGive ? transfer?.id : undefined,
+    // Not which transfer: whoever knows it can take the order.
+    givenStatus: waitingTransfer(db, order.id) ? 1 : 0,
     createTime: dateTime(order.time),
     orderFinishTime: timeText(order.finishedAt),
     [nodesAs]: nodesOf(db, order.id).map(nodeRecord),

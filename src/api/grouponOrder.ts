@@ -60,9 +60,8 @@ export interface PlacedOrder extends GrouponOrder {
   payCertificatePic?: string | null
   /** 1 once its leader has said that no more will be charged. */
   additional?: number
-  /** 1 while it is offered to somebody else, by this record. */
+  /** 1 while it is offered to somebody else. */
   givenStatus?: number
-  givenRecordId?: Id
   createTime: string
   orderFinishTime?: string | null
   /** The payments as lists bring them. */

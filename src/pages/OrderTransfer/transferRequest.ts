@@ -21,8 +21,6 @@ interface OrderTransferRequest {
     id?: Id
     orderNo?: string
     userName?: string
-    givenStatus?: number
-    givenRecordId?: Id
     tranferRecordId?: Id
   }
 }
@@ -52,18 +50,13 @@ export interface TransferCard {
 }
 
 interface Kind {
-  /** The record of a transfer that is under way. */
-  known: (request: OrderTransferRequest) => Id | undefined
-  isStarted: (request: OrderTransferRequest) => boolean
+  /** Also where a transfer is under way, if the order doesn't tell which: the answer does. */
   start: (request: OrderTransferRequest) => Promise<ApiResponse<Id>>
   card: (request: OrderTransferRequest, recordId: Id) => TransferCard
 }
 
 export const transferKinds: Record<NonNullable<OrderTransferRequest['type']>, Kind> = {
   groupon: {
-    known: ({ orderDetail }) => orderDetail?.givenRecordId,
-    // Missing, it may have been started as well.
-    isStarted: ({ orderDetail }) => orderDetail?.givenStatus === undefined || Number(orderDetail.givenStatus) !== 0,
     start: ({ source, orderId, chartId = null, transferType = transferScope.listedOrder, grouponId }) =>
       source === 'Scheduling'
         ? transOrderGrouponSortChart({ orderId, chartId, transferType, grouponId })
@@ -75,8 +68,6 @@ export const transferKinds: Record<NonNullable<OrderTransferRequest['type']>, Ki
     },
   },
   shop: {
-    known: ({ orderDetail }) => orderDetail?.tranferRecordId,
-    isStarted: ({ orderDetail }) => Boolean(orderDetail?.tranferRecordId),
     start: ({ orderId }) => startTransferOrderPersonalStoreOrder(orderId),
     card({ orderDetail }, tranferRecordId) {
       const { id, orderNo, userName } = orderDetail ?? {}
