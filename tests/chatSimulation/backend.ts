@@ -15,6 +15,7 @@ import { markSystemRead, notifyUser, systemMessages } from '../../server/chat/sy
 import { page } from '../../server/core/page'
 import { createDb } from '../../server/core/table'
 import { people, type Person } from '../../server/world/people'
+import { TransportError, transportCodes } from '@/platform/http'
 import type { ChatApi } from '@/utils/chatSync/deps'
 import type { Acknowledge } from '@/utils/socket/connection'
 import type { Chance } from '../simulation/chance'
@@ -72,12 +73,18 @@ export function createBackend(timeline: Timeline, chance: Chance) {
       (query: Query) =>
         new Promise<{ data: unknown }>((resolve, reject) => {
           const user = person(getUserId())
-          const fail = () => reject(new Error('网络中断'))
+          // A busy server refuses what it may answer the next time.
+          const fail = () =>
+            reject(chance.happens(0.5) ? '系统繁忙' : new TransportError(transportCodes.interrupted, ''))
           const isLost = () => weather.isBad && chance.happens(lossRate)
           timeline.after(chance.between(10, slowest), () => {
             if (isLost()) return fail()
-            const data = work(user, query)
-            timeline.after(chance.between(10, slowest), () => (isLost() ? fail() : resolve({ data })))
+            try {
+              const data = work(user, query)
+              timeline.after(chance.between(10, slowest), () => (isLost() ? fail() : resolve({ data })))
+            } catch (refusal) {
+              reject(refusal)
+            }
           })
         })
     return {

@@ -3,11 +3,19 @@ import type { ChatStorage } from '../chatStorge/parts'
 /** Moments in milliseconds by group or peer id. */
 export type Moments = Record<string, number>
 
+/** Ids of what one run was refused. */
+export interface Refused {
+  groups: string[]
+  peers: string[]
+}
+
 interface Missed {
   /** From when on group messages are missing; kept until a run ended without error. */
   cursors?: Moments
   /** The same for a connection that was made while a run was under way. */
   next?: Moments
+  /** The same for groups that the server refused to tell of, while all others are caught up with. */
+  refused?: Moments
   /** Conversations marked read on the server, with the time of the last message that the phone had then. */
   markedRead?: Moments
 }
@@ -21,7 +29,7 @@ export function createMissedState(storage: ChatStorage) {
   return {
     /** The cursors to use now: those of the first connection that has not been caught up with. */
     begin(userId: string, current: Moments) {
-      const { cursors = current, markedRead } = read(userId)
+      const { refused, cursors = { ...current, ...refused }, markedRead } = read(userId)
       write(userId, { cursors, markedRead })
       return cursors
     },
@@ -29,7 +37,15 @@ export function createMissedState(storage: ChatStorage) {
       const missed = read(userId)
       write(userId, { ...missed, next: missed.next ?? current })
     },
-    complete: (userId: string) => write(userId, { cursors: read(userId).next }),
+    complete(userId: string, { groups, peers }: Refused) {
+      const { cursors = {}, next, markedRead = {} } = read(userId)
+      const refused = Object.fromEntries(groups.map((id) => [id, cursors[id] ?? 0]))
+      write(userId, {
+        cursors: next && { ...next, ...refused },
+        refused,
+        markedRead: Object.fromEntries(Object.entries(markedRead).filter(([id]) => peers.includes(id))),
+      })
+    },
     noteMarkedRead(userId: string, peerId: string, time: number) {
       const missed = read(userId)
       write(userId, { ...missed, markedRead: { [peerId]: time, ...missed.markedRead } })

@@ -6,7 +6,7 @@ import { chatRole } from '../codes'
 import type { NotificationKind } from '../messageNotificationCount'
 import { numericId } from '../numericId'
 import { serverTimeText } from '../serverTime'
-import type { MissedState, Moments } from './missed'
+import type { MissedState, Moments, Refused } from './missed'
 import {
   groupOf,
   isGroupRow,
@@ -44,6 +44,10 @@ export interface Run {
   isStopped: boolean
   /** Nobody waits for it, or the user has heard that it fails. */
   isQuiet: boolean
+  /** What the server refuses to tell, perhaps for good. */
+  refused: Refused
+  /** The line failed, or there is no list of conversations: what is missing may be anywhere. */
+  isCut: boolean
 }
 
 /** Asks the server for what one run still misses, and stores it page by page. */

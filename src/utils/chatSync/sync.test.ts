@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { isQuiet } from '@/api/quietly'
+import { TransportError, transportCodes } from '@/platform/http'
 import { encodeMessageContent } from '../chatStorge'
 import { serverTimeText } from '../serverTime'
 import { createChatStore } from '../chatStorge/store'
@@ -99,6 +100,48 @@ test('a failing conversation keeps no other from being pulled, and the run is tr
   after.mock.calls[0]![1]()
   await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
   expect(heard).toEqual([true, false])
+})
+
+test('what the server refuses holds back no report of other chats, and is asked for again from where it was', async () => {
+  const refuse = vi.fn(async () => Promise.reject('会话异常'))
+  const { sync, store, calls, done, after } = setUp({
+    selectChatFriends: answer([
+      { friendId: 2, type: 0, unreadCount: 1 },
+      { friendId: 3, type: 0, unreadCount: 1 },
+      { friendId: 5, type: 1, unreadCount: 1 },
+    ]),
+    selectChatMessage: vi.fn((query) => (query.fromUserId === '3' ? refuse() : answer(rows(1))())),
+    selectChatGroupMessage: refuse,
+  })
+  const live = (groupId: number, timestamp: number) =>
+    store.appendGroupMessage(1, groupId, { messageId: timestamp, fromUserId: 2, toUserId: 1, timestamp })
+  for (const groupId of [5, 6]) live(groupId, now - 60_000)
+  sync.startOfflineChatSync()
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1))
+  expect(await Promise.all([2, 3].map(sync.syncPrivateRead))).toEqual([true, false])
+
+  for (const groupId of [5, 6]) live(groupId, now - 1000)
+  after.mock.calls[0]![1]()
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
+  expect(calls.selectChatFriends).toHaveBeenLastCalledWith(
+    expect.objectContaining({
+      chatGroupMessageParam: [
+        { id: 5, startTime: serverTimeText(now - 60_000) },
+        { id: 6, startTime: serverTimeText(now - 1000) },
+      ],
+    }),
+  )
+})
+
+test('while the line fails, no chat is marked read on the server', async () => {
+  const selectChatMessage = () => Promise.reject(new TransportError(transportCodes.interrupted, ''))
+  const { sync, done } = setUp({
+    selectChatFriends: answer([{ friendId: 3, type: 0, unreadCount: 1 }]),
+    selectChatMessage,
+  })
+  sync.startOfflineChatSync()
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1))
+  expect(await sync.syncPrivateRead(2)).toBe(false)
 })
 
 test('connections made during a run are followed by one more run for all that they missed, never by two at a time', async () => {

@@ -1,9 +1,11 @@
+import { isOutage } from '@/api/reasonText'
 import { privateConversationKey, systemConversationKey, toIdString } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
-import { notificationKinds } from '../messageNotificationCount'
+import { notificationKinds, type NotificationKind } from '../messageNotificationCount'
 import { eachOf } from '../eachOf'
 import { createMissedState } from './missed'
 import { conversationPageSize, createPulls, Stopped, SYSTEM_SYNC_ORIGINS, systemPeer, type Run } from './pull'
+import { groupOf, isGroupRow, peerOf, type Row } from './serverRows'
 import type { Deps, SyncResult } from './deps'
 
 /** Conversations asked at once: more would keep each other waiting until they time out. */
@@ -24,7 +26,10 @@ export function createChatSync(deps: Deps) {
   let run: { current: Run; result: Promise<SyncResult> } | undefined
   let connectedAgain = false
   let link: 'none' | 'down' | 'up' = 'none'
+  /** Something may be missing, and nobody knows where. */
   let isBehind = false
+  /** Whose messages the server refused to tell. */
+  let refusedPeers: string[] = []
   let retryTime = firstRetry
   let stopRetry = () => {}
 
@@ -50,7 +55,8 @@ export function createChatSync(deps: Deps) {
     if (!myId) return { skipped: true, reason: 'missing-user', savedCount: 0 }
 
     const cursors = missed.begin(myId, pulls.groupCursors(myId))
-    const current: Run = { myId, cursors, isStopped: false, isQuiet }
+    const refused = { groups: [], peers: [] }
+    const current: Run = { myId, cursors, isStopped: false, isQuiet, refused, isCut: false }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
     deps.started()
@@ -61,15 +67,16 @@ export function createChatSync(deps: Deps) {
     return result
   }
 
-  function finish({ myId }: Run, result: SyncResult) {
+  function finish({ myId, refused, isCut }: Run, result: SyncResult) {
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
       // The connection may hold for hours: without another try, nothing would ask again until it breaks.
       stopRetry = deps.after(retryTime, () => void syncOfflineChat({ isQuiet: true }))
       retryTime = Math.min(retryTime * 2, lastRetry)
-    } else {
-      missed.complete(myId)
-      retryTime = firstRetry
+    } else retryTime = firstRetry
+    if (!isCut) {
+      missed.complete(myId, refused)
+      refusedPeers = refused.peers
       // Open chats mark themselves read as soon as they hear of the end.
       isBehind = connectedAgain
     }
@@ -82,7 +89,7 @@ export function createChatSync(deps: Deps) {
   async function pullEverything(current: Run): Promise<SyncResult> {
     let savedCount = 0
     const errors: unknown[] = []
-    const attempt = async (work: () => Promise<number>) => {
+    const attempt = async (work: () => Promise<number>, noteRefusal?: () => unknown) => {
       try {
         const saved = await work()
         savedCount += saved
@@ -90,18 +97,34 @@ export function createChatSync(deps: Deps) {
         if (error instanceof Stopped) return
         errors.push(error)
         current.isQuiet = true
+        if (noteRefusal && !isOutage(error)) noteRefusal()
+        else current.isCut = true
       }
     }
+    const { groups, peers } = current.refused
+    const pullConversation = (row: Row) =>
+      attempt(
+        () => pulls.pullConversation(current, row),
+        () => (isGroupRow(row) ? groups.push(groupOf(row)) : peers.push(peerOf(row))),
+      )
 
     await attempt(async () => {
       for (let page = 1; ; page++) {
         const rows = await pulls.pullConversations(current, page)
-        await eachOf(rows, conversationsAtOnce, (row) => attempt(() => pulls.pullConversation(current, row)))
+        await eachOf(rows, conversationsAtOnce, pullConversation)
         if (rows.length < conversationPageSize) return 0
       }
     })
-    await attempt(() => pulls.pullSystemMessages(current))
-    await Promise.all(notificationKinds.map((kind) => attempt(() => pulls.pullCount(current, kind))))
+    await attempt(
+      () => pulls.pullSystemMessages(current),
+      () => peers.push(systemPeer),
+    )
+    const pullCount = (kind: NotificationKind) =>
+      attempt(
+        () => pulls.pullCount(current, kind),
+        () => {},
+      )
+    await Promise.all(notificationKinds.map(pullCount))
 
     if (!errors.length) return { skipped: false, savedCount }
     return { skipped: true, reason: 'request-error', savedCount: 0, error: errors[0] ?? new Error('同步失败') }
@@ -112,7 +135,7 @@ export function createChatSync(deps: Deps) {
    * phone notices, so the next run looks once more for what came after the last message that the phone has now.
    */
   async function markReadOnServer(peerId: string, key: string, call: () => Promise<unknown>) {
-    if (link === 'down' || isBehind) return false
+    if (link === 'down' || run || isBehind || refusedPeers.includes(peerId)) return false
     const myId = deps.myId()
     const lastTime = lastTimeFromOthers(store.readChatStore()[key] ?? [], myId)
     missed.noteMarkedRead(myId, peerId, lastTime || now() - firstMessageTime)
@@ -147,6 +170,7 @@ export function createChatSync(deps: Deps) {
       connectedAgain = false
       link = 'none'
       isBehind = false
+      refusedPeers = []
       retryTime = firstRetry
       stopRetry()
     },
