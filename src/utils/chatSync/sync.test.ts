@@ -11,7 +11,7 @@ import { createChatSync } from './sync'
 const now = new Date(2026, 11, 23, 9).getTime()
 const answer = (data: unknown) => vi.fn(async () => ({ data }))
 
-function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, token = 'token') {
+function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, [token, myId] = ['token', '1']) {
   const values = new Map<string, unknown>()
   const storage = {
     has: (key: string) => values.has(key),
@@ -35,8 +35,8 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, token = 'token
     store,
     storage,
     api: calls as unknown as ChatApi,
-    getAccessToken: () => token,
-    myId: () => '1',
+    getAccessToken: () => token!,
+    myId: () => myId!,
     setNotificationCount: vi.fn(),
     refreshTabBarUnread: vi.fn(),
     started: vi.fn(),
@@ -59,9 +59,12 @@ const rows = (count: number, first = 1) =>
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
 test('signed out, nothing is asked and nothing told', async () => {
-  const { sync, calls, done } = setUp({}, '')
+  const { sync, calls, done } = setUp({}, ['', ''])
   expect(await sync.syncOfflineChat()).toEqual({ skipped: true, reason: 'not-login', savedCount: 0 })
   expect(calls.selectChatFriends).not.toHaveBeenCalled()
+  // It would only ask a guest who leaves a chat to sign in.
+  expect([await sync.syncPrivateRead(2), await sync.syncSystemRead()]).toEqual([false, false])
+  expect(calls.updateReadChatMessage).not.toHaveBeenCalled()
   expect(done).not.toHaveBeenCalled()
 })
 

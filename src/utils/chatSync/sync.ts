@@ -135,8 +135,8 @@ export function createChatSync(deps: Deps) {
    * phone notices, so the next run looks once more for what came after the last message that the phone has now.
    */
   async function markReadOnServer(peerId: string, key: string, call: () => Promise<unknown>) {
-    if (link === 'down' || run || isBehind || refusedPeers.includes(peerId)) return false
     const myId = deps.myId()
+    if (!myId || link === 'down' || run || isBehind || refusedPeers.includes(peerId)) return false
     const lastTime = lastTimeFromOthers(store.readChatStore()[key] ?? [], myId)
     missed.noteMarkedRead(myId, peerId, lastTime || now() - firstMessageTime)
     await call()
