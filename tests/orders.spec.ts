@@ -206,8 +206,13 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   // Spent on another phone: the next try does without it.
   const coupon = server.db(coupons).filter(({ userId, type }) => userId === user && type === couponKind.freight)[0]!
   coupon.orderId = 1
-  await button(page, '去支付').click()
-  await says(page, '优惠券已失效')
+  const refuse = async (message: string) => {
+    // Nobody promises in which words.
+    server.faults.add({ path: 'grouponDeliveryOrder/add', message })
+    await button(page, '去支付').click()
+    await says(page, message)
+  }
+  await refuse('该券已使用')
   await expect(page.locator('.dispatch-sums')).toContainText('需付：24.3')
   coupon.orderId = undefined
   await takeCoupon()
@@ -215,8 +220,7 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   // Its leader charges more since the page came.
   const { charges } = templateInForce(server.db, leader)!
   for (const charge of charges) charge.postage += 270
-  await button(page, '去支付').click()
-  await says(page, '费用已变动，请确认后支付')
+  await refuse('金额有误')
   await expect(page.locator('.dispatch-sums')).toContainText('需付：22')
   await expect(page.locator('.address-picker')).toContainText('广州市')
   await button(page, '去支付').dblclick()

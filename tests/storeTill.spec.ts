@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { coupons } from '../server/commerce/coupons'
 import { storeGoods } from '../server/store/goods'
 import { storeOrders } from '../server/store/orders'
-import { storeNamed } from '../server/store/stores'
+import { storeNamed, templateOf } from '../server/store/stores'
 import { storeTransfers } from '../server/store/transfers'
 import { call } from '../server/testing'
 import { button, leapErrors, me, says, topButton } from './support/steps'
@@ -155,7 +155,7 @@ test('nobody orders without an address, and a closed shop is no dead end', async
   expect(server.requests.of('personalStoreOrderPay/payFail')).toHaveLength(1)
 })
 
-test('a coupon goes when the sum falls below what it asks for, and when it was spent elsewhere', async ({
+test('a coupon goes when the sum falls below what it asks for, or when it was spent elsewhere, whatever the server says', async ({
   openPhone,
   server,
 }) => {
@@ -181,9 +181,11 @@ test('a coupon goes when the sum falls below what it asks for, and when it was s
   await expect(footer(page)).toContainText('应付: ¥57.30')
   await takeCoupon()
   server.db(coupons).filter(({ userId, userType }) => userId === 1 && userType === 3)[0]!.orderId = 1
+  for (const charge of templateOf(server.db, clouds(server))!.charges) charge.postage += 100
+  server.faults.add({ path: 'personalStoreOrder/createOrder', message: '该券已使用' })
   await button(page, '确认购买').click()
-  await says(page, '优惠券已失效')
-  await expect(footer(page)).toContainText('应付: ¥57.30')
+  await says(page, '该券已使用')
+  await expect(footer(page)).toContainText('应付: ¥58.30')
 })
 
 test('an order that is offered goes to whoever pays for it, and to their address', async ({ openPhone, server }) => {

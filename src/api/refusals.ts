@@ -3,6 +3,3 @@ const mentions = (word: string) => (reason: string) => reason.includes(word)
 
 export const isAboutStock = mentions('库存')
 export const isAboutCoupon = mentions('优惠')
-export const isAboutFreight = mentions('运费')
-/** Of a parcel: its freight and storage. */
-export const isAboutFees = mentions('费用')

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { quietly } from '@/api/quietly'
-import { mayBeDone, reasonText, toastTimeout } from '@/api/reasonText'
+import { isOutage, mayBeDone, reasonText, toastTimeout } from '@/api/reasonText'
 import { isAboutStock } from '@/api/refusals'
 import type { ApiResponse } from '@/api/request'
 import { hasPaid, type AnyOrder, type OrderKind } from '@/commerce/orders/orderKind'
@@ -59,6 +59,7 @@ export function useCheckout<Order extends AnyOrder>(checkout: Checkout<Order>) {
     const answer = await create(by).catch((reason) => {
       toastTimeout(reason, '订单提交超时，请到全部订单查看')
       if (mayBeDone(reason)) return void leave()
+      if (isOutage(reason)) return
       isSoldOut.value = !mayReturn && isAboutStock(reasonText(reason))
       refused?.(reasonText(reason))
     })

@@ -1,7 +1,8 @@
 import { inject, provide, shallowRef, type InjectionKey } from 'vue'
 import { selectDiscountCoupon, type DiscountCoupon } from '@/api/discountCoupon'
+import { quietly } from '@/api/quietly'
 import { isAboutCoupon } from '@/api/refusals'
-import type { Id } from '@/utils/sameId'
+import { sameId, type Id } from '@/utils/sameId'
 
 export interface TakenCoupon extends Pick<DiscountCoupon, 'amount' | 'limitAmount'> {
   id: Id | null
@@ -10,26 +11,47 @@ export const none: TakenCoupon = { id: null, amount: 0, limitAmount: 0 }
 
 const askKey: InjectionKey<() => Promise<unknown>> = Symbol('coupons')
 
+interface Payable {
+  couponId?: Id | null
+}
+
 /**
- * The user's unused coupons of a kind; missing while they are on their way. `drop` puts none where the server has refused
- * one, or every further try would be refused too.
+ * The user's unused coupons of a kind; missing while they are on their way. `drop` takes one that the server accepts no
+ * more off what `payables` holds, the last choice first: every further try would be refused too.
  */
-export function useCoupons(query: { userTypes?: number[]; type: number }, drop?: (none: TakenCoupon) => unknown) {
+export function useCoupons<One extends Payable>(
+  query: { userTypes?: number[]; type: number },
+  payables: () => readonly (One | undefined)[] = () => [],
+  drop: (none: TakenCoupon, from: One) => unknown = () => {},
+) {
   const coupons = shallowRef<DiscountCoupon[]>()
+  const dropFrom = (lost: One[]) => lost.forEach((one) => drop(none, one))
+  const withCoupon = () => payables().filter((one): one is One => !!one?.couponId)
 
   async function ask() {
     coupons.value = undefined
     const wanted = { ...query, used: false, page: 1, pageSize: 999 } as const
     const answer = await selectDiscountCoupon(wanted).catch(() => undefined)
     coupons.value = answer?.data ?? []
+    return answer?.data
   }
   void ask()
   provide(askKey, ask)
 
-  function refused(reason: string) {
-    if (!isAboutCoupon(reason)) return
-    drop?.(none)
-    void ask()
+  /** The server has refused an order. Not each says so where it is about a coupon. */
+  async function refused(reason: string) {
+    if (isAboutCoupon(reason)) {
+      const taken = withCoupon()
+      // One that was put on several orders stays on the last: this is how it moves from one to another.
+      const repeated = taken.filter(({ couponId }, at) => taken.findIndex((one) => sameId(one.couponId, couponId)) < at)
+      dropFrom(repeated.length ? repeated : taken)
+    }
+    const before = coupons.value ?? []
+    const now = await quietly(ask)
+    if (!now) return
+    const isIn = (list: DiscountCoupon[], { couponId }: Payable) => list.some(({ id }) => sameId(id, couponId))
+    // A saved parcel may bear one that was spent on itself, and was never listed here.
+    dropFrom(withCoupon().filter((one) => isIn(before, one) && !isIn(now, one)))
   }
 
   return { coupons, refused }

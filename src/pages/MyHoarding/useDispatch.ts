@@ -11,7 +11,6 @@ import { quietly } from '@/api/quietly'
 import type { ReceiveAddress } from '@/api/receiveAddress'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
-import { isAboutFees } from '@/api/refusals'
 import { isPayable } from '@/areas/groupBuy/stock/dispatchMoney'
 import { useTakenCoupon } from '@/commerce/checkout/useTakenCoupon'
 import { useRecord } from '@/composables/useRecord'
@@ -98,17 +97,19 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     if (answer && !isPayable(answer.data)) record.change(answer.data)
   }
 
-  /** After a payment: where the parcel costs another sum by now, its page shows that, with the same address and coupon. */
-  function refused(reason: string) {
-    if (!isAboutFees(reason)) return void followEnd()
+  /** The parcel may cost another sum by now: its page shows that, with the same address and coupon. */
+  function refused() {
     const { id, groupDtoList } = dispatch.value!
     const goods = groupDtoList.flatMap((group) => group.pendingDeliveryDto.map((item) => item.id))
     const address = copyOf(dispatch.value!)
     void changeFor(address, async () => {
-      const { data: now } = await (id ? getForUserGrouponDeliveryOrder(id) : confirmGrouponDeliveryOrder(goods))
+      const read = () => (id ? getForUserGrouponDeliveryOrder(id) : confirmGrouponDeliveryOrder(goods))
+      const { data: now } = await quietly(read)
+      if (id && !isPayable(now)) return now
       const isThere = JSON.stringify(copyOf(now)) === JSON.stringify(address)
       const moved = { ...now, ...address }
-      const freight = isThere ? now.freightAmount : (await resetFreightAmountGrouponDeliveryOrder(moved)).data
+      const askFreight = () => resetFreightAmountGrouponDeliveryOrder(moved)
+      const freight = isThere ? now.freightAmount : (await quietly(askFreight)).data
       const { couponId, couponAmount } = dispatch.value!
       return { ...moved, couponId, couponAmount, ...sumsWith(now, toFen(freight)) }
     })
@@ -121,5 +122,14 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
     }
   }
 
-  return { dispatch, shown, ...record, isAsking: computed(() => !!heading.value), sendTo, takeCoupon, refused }
+  return {
+    dispatch,
+    shown,
+    ...record,
+    isAsking: computed(() => !!heading.value),
+    sendTo,
+    takeCoupon,
+    refused,
+    followEnd,
+  }
 }
