@@ -11,6 +11,8 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   openPhone,
   server,
 }) => {
+  // Some servers write what is true as a number.
+  Object.assign(personNamed(server.db, '团长阿柚'), { adult: 1 })
   const page = await openPhone({ as: leader, address: '/pages/group/index' })
   const before = server.db(groupBuys).all().length
   await button(page, '发起').click()
@@ -43,6 +45,7 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   await topButton(page, '发布拼团').click()
   await says(page, '请选择收款方式')
   await page.getByText('收款方式').last().click()
+  await expect(page.getByRole('radio', { name: '个人收款' })).toBeEnabled()
   await page.getByRole('radio', { name: '平台收款' }).click()
   await button(page, '确定').click()
   await topButton(page, '发布拼团').click()

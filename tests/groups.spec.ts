@@ -168,6 +168,11 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await expect(owner.getByText(che.name)).toHaveCount(0)
   await button(owner, '返回').last().click()
 
+  // Some servers leave out what is nothing.
+  await removed.route(/chatGroup\/getOne/, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, memberRole: undefined } } })
+  })
   await removed.getByPlaceholder('说点什么吧...').fill('我到了')
   await removed.getByPlaceholder('说点什么吧...').press('Enter')
   await says(removed, '您已不在群聊中')

@@ -165,6 +165,12 @@ test('members are reminded of the orders that are ticked, and theirs become one'
   await expect(whole('小鹿')).not.toBeChecked()
   await expect(merging.locator('.stock-card', { hasText: '小鹿' })).toContainText('订单2个')
   expect(server.db(groupOrders).filter(({ type }) => type === 3)).toHaveLength(1)
+
+  // Some servers send an empty list as nothing.
+  const body = { code: 200, success: true, message: '', data: null }
+  server.faults.add({ path: 'grouponPendingDelivery/ownerSelectByUser', body })
+  await merging.reload()
+  await expect(merging.getByText('还没有囤货的订单')).toBeVisible()
 })
 
 test('a parcel can be followed without its carrier’s name, but not without any', async ({ openPhone, server }) => {

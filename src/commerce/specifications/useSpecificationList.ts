@@ -20,7 +20,7 @@ export function useSpecificationList<Row extends SellableSpecification>(calls: S
     // The server has no call for one of them.
     async read(id) {
       const { data } = await calls.select({ page: 1, size: 1000 })
-      const row = data.find((one) => sameId(one.id, id))
+      const row = data?.find((one) => sameId(one.id, id))
       if (row) return row
       toast('规格不存在')
       throw new Error('Deleted elsewhere')

@@ -43,6 +43,8 @@ export function useArticle({ id, originType }: ArticleQuery) {
   // It may have been liked on a card or on another page of it.
   onAppEvent('updateArticleLike', ({ id: likedId, ...like }) => void (sameId(likedId, id) && change(like)))
 
+  const countComment = () => change({ commentNum: (Number(article.value?.commentNum) || 0) + 1 })
+
   async function follow() {
     const isFollowed = await toggleFollow(article.value?.userId, article.value?.isFollowed)
     if (isFollowed !== undefined) change({ isFollowed })
@@ -50,5 +52,5 @@ export function useArticle({ id, originType }: ArticleQuery) {
 
   const openAuthor = () => openUser(article.value?.userId)
 
-  return { ...record, article, onAction, follow, openAuthor }
+  return { ...record, article, onAction, countComment, follow, openAuthor }
 }

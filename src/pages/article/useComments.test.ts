@@ -10,7 +10,8 @@ const answer = (data: unknown) => ({ code: 200, success: true, message: '', data
 const pages = [Array.from({ length: 10 }, (_, index) => reply(index + 1)), [reply(11), reply(12)]]
 
 test('every reply shows once, whatever failed or was written in between', async () => {
-  const root = { ...reply(100), replyCount: 12, articleInteractDtos: [reply(1)] }
+  // Some servers write counters as texts.
+  const root = { ...reply(100), replyCount: '12', articleInteractDtos: [reply(1)] }
   const unanswered = { ...reply(200), articleInteractDtos: null }
   vi.mocked(selectArticleInteract).mockResolvedValueOnce(answer([root, unanswered]))
   const comments = useComments({ id: 5 } as Article, undefined)

@@ -77,7 +77,7 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   function applySubmittedComment(comment: ArticleInteract, { parentNode }: { parentNode?: RootComment } = {}) {
     if (!parentNode) return addComment(comment)
     parentNode.articleInteractDtos = [comment, ...(parentNode.articleInteractDtos ?? [])]
-    parentNode.replyCount = (parentNode.replyCount ?? 0) + 1
+    parentNode.replyCount = (Number(parentNode.replyCount) || 0) + 1
   }
 
   return { roots, state, load, renew, expand, addComment, applySubmittedComment }

@@ -1,10 +1,20 @@
 import { expect, test } from 'vitest'
 import type { GrouponOrderPay } from '@/api/grouponOrderPay'
 import { paymentKind, paymentState } from '@/utils/codes'
-import { signedAmount } from './amounts'
+import { paymentsOf, signedAmount } from './amounts'
 
 const { full, difference, surcharge, refund } = paymentKind
 const { later, due, paid, refundAgain } = paymentState
+
+test('payments are found under either name, also where the other is there and empty', () => {
+  const pays = [{ id: 1 }] as GrouponOrderPay[]
+  for (const order of [
+    { payParams: pays },
+    { payParams: [], grouponOrderPayDtos: pays },
+    { grouponOrderPayDtos: pays },
+  ])
+    expect(paymentsOf(order)).toBe(pays)
+})
 
 test.each([
   ['a payment, without its coupon', full, due, 700],

@@ -14,7 +14,8 @@ export const isPaid = ({ status }: GrouponOrderPay) => status === paymentState.p
 export const dueIn = ({ totalAmount, discounts }: GrouponOrderPay) => dueOf(toFen(totalAmount), toFen(discounts))
 
 /** Lists bring them under a name of their own. */
-export const paymentsOf = ({ grouponOrderPayDtos, payParams }: Payments) => payParams ?? grouponOrderPayDtos ?? []
+export const paymentsOf = ({ grouponOrderPayDtos, payParams }: Payments) =>
+  (payParams?.length ? payParams : grouponOrderPayDtos) ?? []
 
 /** What an order costs now. */
 export const dueNow = (order: Payments) => sumOf(paymentsOf(order).filter(isDue), dueIn)
