@@ -84,3 +84,26 @@ test('a call that the browser repeats because nothing came back is done once; wh
   expect(await feedback('again')).toMatchObject({ success: true })
   expect(sent()).toBe(4)
 })
+
+test('what is too large is refused, also where it doesn’t say how large it is, and no large body is kept', async () => {
+  const megabyte = new Uint8Array(1024 * 1024).fill(32)
+  const send = async (count: number) => {
+    const body = new ReadableStream<Uint8Array>({
+      pull: (stream) => (count-- > 0 ? stream.enqueue(megabyte) : stream.close()),
+    })
+    const request = { method: 'POST', body, duplex: 'half' }
+    return (await fetch(`${server.url}/app/v1/system/region/list`, request)).json()
+  }
+  expect(await send(111)).toMatchObject({ success: false, message: '文件过大' })
+  expect(await send(2)).toMatchObject({ success: true })
+
+  const headers = { Authorization: `Bearer ${server.sessions.signIn(1).accessToken}` }
+  const form = new FormData()
+  form.append('file', new File([megabyte, megabyte], 'a.png'))
+  await fetch(`${server.url}/app/v1/system/file/upload`, { method: 'POST', headers, body: form })
+  await call(server, 'feedbackInformation/insert', { content: 'a'.repeat(megabyte.length) }, 1)
+  expect(server.requests.slice(-2).map(({ path, body }) => [path, body])).toEqual([
+    ['file/upload', undefined],
+    ['feedbackInformation/insert', undefined],
+  ])
+})

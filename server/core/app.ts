@@ -16,6 +16,8 @@ type Env = { Bindings: HttpBindings; Variables: { sent: unknown } }
 
 /** A little more than the largest video, so that the upload itself can say what is too large. */
 const largestBody = 110 * 1024 * 1024
+/** Of a body that is remembered for tests: a few videos would fill the memory. */
+const largestKept = 1024 * 1024
 
 /** The HTTP half of a server. */
 export function createApp(backend: Backend) {
@@ -31,14 +33,15 @@ export function createApp(backend: Backend) {
   const repeats = createRepeats()
   const receive: MiddlewareHandler<Env> = async (context, next) => {
     const path = actionOf(context.req.path)
-    const { body, stored } = await readBody(context)
+    const { body, stored, size } = await readBody(context)
     context.set('sent', stored)
     const call = JSON.stringify([context.req.url, tokenOf(context), body])
     const first = repeats.take(call)
     if (first) return first
     if (!path.startsWith('/app/pictures/')) {
       const userId = backend.sessions.of(tokenOf(context))?.userId
-      backend.requests.record({ method: context.req.method, path, body, userId, headers: context.req.header() })
+      const kept = size > largestKept ? undefined : body
+      backend.requests.record({ method: context.req.method, path, body: kept, userId, headers: context.req.header() })
     }
     const fault = backend.faults.take(path)
     if (fault?.delay) await wait(fault.delay)
@@ -89,16 +92,26 @@ const tokenOf = (context: Context) => /^Bearer (.+)$/.exec(context.req.header('A
 const isUpload = ({ req }: Context) => Boolean(req.header('Content-Type')?.startsWith('multipart/form-data'))
 
 /** The body as it was sent, for tests, and as the rows keep it. */
-async function readBody(context: Context): Promise<{ body?: unknown; stored?: unknown }> {
+async function readBody(context: Context): Promise<{ body?: unknown; stored?: unknown; size: number }> {
   const { req } = context
-  if (req.method === 'GET') return {}
-  if (Number(req.header('Content-Length')) > largestBody) throw new Refusal('文件过大')
-  if (isUpload(context)) {
-    const form = await req.parseBody().catch(() => undefined)
-    return { body: form, stored: form }
-  }
-  const body: unknown = await req.json().catch(() => undefined)
-  return { body, stored: withoutOrigin(body, new URL(req.url).origin) }
+  let size = 0
+  if (req.method === 'GET') return { size }
+  const tooLarge = new Refusal('文件过大')
+  if (Number(req.header('Content-Length')) > largestBody) throw tooLarge
+  // Not every body says how large it is. The rest is read for the sake of the answer: a sender who is cut off hears none.
+  const counted = new TransformStream<Uint8Array, Uint8Array>({
+    transform(part, passed) {
+      size += part.length
+      if (size <= largestBody) passed.enqueue(part)
+    },
+  })
+  const sent = new Response(req.raw.body?.pipeThrough(counted), {
+    headers: { 'Content-Type': req.header('Content-Type') ?? '' },
+  })
+  const read = isUpload(context) ? sent.formData().then((form) => Object.fromEntries(form)) : sent.json()
+  const body: unknown = await read.catch(() => undefined)
+  if (size > largestBody) throw tooLarge
+  return { body, stored: isUpload(context) ? body : withoutOrigin(body, new URL(req.url).origin), size }
 }
 
 async function answerCall(backend: Backend, { access, handler }: Route, context: Context<Env>) {
