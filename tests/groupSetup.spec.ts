@@ -11,9 +11,12 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   openPhone,
   server,
 }) => {
-  // Some servers write what is true as a number.
-  Object.assign(personNamed(server.db, '团长阿柚'), { adult: 1 })
   const page = await openPhone({ as: leader, address: '/pages/group/index' })
+  // Some servers write what is true as a number.
+  await page.route(/user\/getUserInfo/, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, adult: 1 } } })
+  })
   const before = server.db(groupBuys).all().length
   await button(page, '发起').click()
   await page.getByRole('button', { name: '普通拼团' }).click()

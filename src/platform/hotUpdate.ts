@@ -13,6 +13,8 @@ let unpacked = ''
 
 /** Unpacks a checked package beside the app that runs; nothing changes until `startUpdate`. */
 export async function unpackUpdate(content: Record<string, Uint8Array<ArrayBuffer>>) {
+  // What earlier updates have left is still being removed: a new folder would go with it.
+  await settleUpdate()
   const files = Object.entries(content).filter(([name]) => !name.endsWith('/'))
   if (!files.some(([name]) => name === 'index.html')) throw new Error('更新包里没有应用')
   if (files.some(([name]) => name.includes('..'))) throw new Error('更新包里有不安全的文件名')
@@ -37,12 +39,12 @@ export async function startUpdate() {
   await WebView.setServerBasePath({ path: unpacked })
 }
 
-let settled = false
+let settled: Promise<void> | undefined
 
 /** The home page stands: an update that is being tried may stay. */
-export async function settleUpdate() {
-  if (settled) return
-  settled = true
+export const settleUpdate = () => (settled ??= settle())
+
+async function settle() {
   const { path } = await WebView.getServerBasePath()
   if (!sessionStorage.getItem(tryingKey)) return removeAllBut(path)
   // An iPhone that was told to keep its own scripts would look for them among the updates, and never start again.

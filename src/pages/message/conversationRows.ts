@@ -14,7 +14,7 @@ import {
 import { groupOf, isGroupConversation, isNeverShown, peerOf } from '@/utils/chatSync/serverRows'
 import { dateTimeText } from '@/utils/dates'
 import { readMoment } from '@/utils/serverTime'
-import { isSwitchedOn } from '@/utils/socket'
+import { isSwitchedOn } from '@/utils/isSwitchedOn'
 import { htmlToPreviewText } from '@/utils/validate'
 
 /** Servers of different age name the same thing differently. */

@@ -15,8 +15,6 @@ import { createSocketClient } from './client'
 import { openConnection } from './connection'
 import { createNoDisturb } from './noDisturb'
 
-export { isSwitchedOn } from './noDisturb'
-
 export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(ownStorage)
 
 const client = createSocketClient({

@@ -1,5 +1,6 @@
 import { toIdString } from '../chatStorge'
 import type { ChatStorage } from '../chatStorge/parts'
+import { isSwitchedOn } from '../isSwitchedOn'
 
 export interface NoDisturbCache {
   privateIds: string[]
@@ -19,9 +20,6 @@ const storageKey = 'QVN_message_no_disturb_cache'
 
 const cleanIds = (ids: unknown) =>
   Array.isArray(ids) ? [...new Set(ids.map((id) => toIdString(id).trim()).filter(Boolean))] : []
-
-/** The server says true in four ways. */
-export const isSwitchedOn = (value: unknown) => [true, 1, '1', 'true'].some((one) => one === value)
 
 /** Who is muted, kept on the phone so that a message that arrives before any list is loaded stays silent too. */
 export function createNoDisturb(storage: ChatStorage) {
