@@ -2,6 +2,7 @@ import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
 import { groupGoods } from '../server/groupBuy/goods'
 import { people, personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
+import { fetchSession, writeStorage } from './support/browser'
 import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -11,11 +12,14 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   openPhone,
   server,
 }) => {
-  const page = await openPhone({ as: leader, address: '/pages/group/index' })
-  // Some servers write what is true as a number.
-  await page.route(/user\/getUserInfo/, async (route) => {
-    const answer = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...answer, data: { ...answer.data, adult: 1 } } })
+  const page = await openPhone({
+    as: leader,
+    address: '/pages/group/index',
+    // Some servers write what is true as a number.
+    async prepare(context) {
+      const { userInfo } = await fetchSession(server.url, leader)
+      await writeStorage(context, server.url, { userInfo: { ...userInfo, adult: 1 } })
+    },
   })
   const before = server.db(groupBuys).all().length
   await button(page, '发起').click()
