@@ -16,8 +16,15 @@ test('a connection goes on with a new token: after a drop by itself, after a ref
   storage.set('token', server.sessions.signIn(1).accessToken)
   const connection = await openConnection()
   for (const event of ['connect', 'disconnect', 'connect_error']) connection.on(event, () => heard.push(event))
-  connection.connect()
-  await expect.poll(() => heard).toEqual(['connect'])
+  // A heartbeat or a renewal may wake it at any moment of its way.
+  while (!connection.connected) {
+    connection.connect()
+    await new Promise(setImmediate)
+  }
+  const greeted = vi.fn()
+  connection.emit('create_group', {}, greeted)
+  await expect.poll(() => greeted).toHaveBeenCalled()
+  expect(heard).toEqual(['connect'])
 
   server.sessions.endAccess()
   storage.set('token', server.sessions.signIn(1).accessToken)

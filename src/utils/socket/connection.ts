@@ -49,7 +49,8 @@ export async function openConnection(): Promise<Connection> {
       void socket
         .timeout(milliseconds)
         .emit(event, payload, (error: unknown, ...answer: Parameters<Acknowledge>) => error || acknowledge(...answer)),
-    connect: () => void socket.connect(),
+    // Asked a second time while it greets the server, the client would greet it twice, and the server hangs up on that.
+    connect: () => void (socket.active || socket.connect()),
     disconnect: () => void socket.disconnect(),
   }
 }
