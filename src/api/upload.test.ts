@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialog, toastText } from '@/platform/messages'
 import { upload } from '@/platform/transfer'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
+import { useUserStore } from '@/stores/user'
 import { post } from './client'
 import { uploadFile, uploadToFileService } from './upload'
 
@@ -56,6 +57,20 @@ test('a picture goes once more with a new token when its own has ended, and nobo
   await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
   expect([toastText.value, getAccessToken()]).toEqual(['请求失败，请检查网络是否正常', 'old'])
   setRefreshToken('')
+})
+
+test('a picture that is refused after its sender has signed out asks the next user nothing', async () => {
+  setRefreshToken('refresh')
+  vi.stubGlobal('fetch', async () => Response.json({ success: true, data: { accessToken: 'new' } }))
+  vi.mocked(upload).mockImplementation(async ({ headers }) => {
+    if (headers?.Authorization === 'Bearer new') {
+      useUserStore().logout()
+      setAccessToken('of the next')
+    }
+    return { status: 401, text: '' }
+  })
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
+  expect([openDialog.value, getAccessToken()]).toEqual([undefined, 'of the next'])
 })
 
 test.each([

@@ -1,5 +1,6 @@
+import { currentSession } from '@/stores/session'
 import { bindPhoneGate, phoneMissing } from './phoneGate'
-import { keepsSession, loginOver, replaceToken, sentLogin } from './renewal'
+import { keepsSession, loginOver, replaceToken, sentLogin, sessionReplaced } from './renewal'
 import { request } from './request'
 
 /**
@@ -18,5 +19,6 @@ export async function withToken<Answer>(
   })
   const second = await send(sentLogin().token)
   if (!isRefusal(second)) return second
+  if (sent.session !== currentSession()) throw sessionReplaced
   throw bindPhoneGate() ? phoneMissing : loginOver
 }
