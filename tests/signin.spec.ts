@@ -155,6 +155,25 @@ test.describe(() => {
     await expect(name).toHaveCount(0)
   })
 
+  test('a form stays whole for whoever would rather go on as the login ends, and signs in to save it', async ({
+    openPhone,
+    server,
+  }) => {
+    const page = await openPhone({ as: '13800138000', address: '/pages/ShippingAddress/index' })
+    await button(page, '编辑').first().click()
+    const street = page.getByPlaceholder('请填写详情地址与门牌号')
+    await street.fill('刚搬的新家 3 楼')
+    endLoginAt(server, 'receiveAddress/update')
+    for (const answer of ['取消', '确定']) {
+      await button(page, '保存地址').click()
+      await button(page, answer).click()
+    }
+    await fillPassword(page)
+    await button(page, '立即登录').click()
+    await says(page, '登录成功')
+    await expect(street).toHaveValue('刚搬的新家 3 楼')
+  })
+
   test('a WeChat user without a number is asked to bind one and goes on', async ({ openPhone, server }) => {
     const page = await openPhone({
       address: '/pages/login/index',

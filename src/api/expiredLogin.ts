@@ -29,7 +29,7 @@ async function leaveExpiredSession(address: string) {
     return toSignIn()
   }
   const question = '登录已过期，请重新登录后继续操作'
-  if (getAccessToken() && isWrittenOn()) return signInAbove(question)
+  if (isWrittenOn() && (getAccessToken() || address === stayedOn)) return signInAbove(question)
   if (await askToSignInAgain(question)) await toSignIn()
 }
 
@@ -39,9 +39,13 @@ export async function signInAbove(question: string) {
   if (await askToSignInAgain(question)) await openPage(signInAddress(address))
 }
 
+/** Where a login has ended last. Whoever has gone on there as a guest sees and writes what is their own. */
+let stayedOn = ''
+
 /** Signs out, whichever answer is given. Guests are asked to sign in. */
-export async function askToSignInAgain(question: string) {
+async function askToSignInAgain(question: string) {
   const session = currentSession()
+  if (getAccessToken()) stayedOn = getCurrentPagePath()
   const confirmed = await confirmDialog(getAccessToken() ? question : '您还未登录，请先进行登录')
   // A sign-out closes the question too; then somebody else may be signed in by now.
   if (session !== currentSession()) return false
@@ -50,4 +54,4 @@ export async function askToSignInAgain(question: string) {
 }
 
 /** The phone sign-in page, which leads back to the given address. */
-export const signInAddress = (redirect: string) => pageAddress(phoneSignInPage, { redirect })
+const signInAddress = (redirect: string) => pageAddress(phoneSignInPage, { redirect })
