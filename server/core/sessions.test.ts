@@ -37,6 +37,13 @@ test('a refresh token is good until its user has the next one', async () => {
   expect(await renew(next.refreshToken)).toMatchObject({ success: true })
 })
 
+test('two tabs that renew at once both stay signed in', async () => {
+  const { refreshToken } = server.sessions.signIn(1)
+  const tabs = [await renew(refreshToken), await renew(refreshToken)].map(({ data }) => data)
+  for (const { accessToken } of tabs) await readSelf(accessToken)
+  for (const tab of tabs) expect(await renew(tab.refreshToken)).toMatchObject({ success: true })
+})
+
 test('a refresh token lives 30 days, and signing out ends the session at once', async () => {
   const { data: renewed } = await renew(server.sessions.signIn(1).refreshToken)
   server.clock.move(29 * day)

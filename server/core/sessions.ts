@@ -8,13 +8,12 @@ const newToken = () => randomBytes(24).toString('base64url')
 
 interface Token {
   end: number
-  /** The refresh token that came along with it, or itself. */
-  refreshToken: string
+  /** The refresh token that it was asked for with. */
+  replaces?: string
 }
 
 export interface Session {
   userId: Id
-  /** The oldest first. */
   accessTokens: Map<string, Token>
   refreshTokens: Map<string, Token>
   /** Until then it may change the account's phone number: its user has proved that the old one is theirs. */
@@ -42,29 +41,25 @@ export function createSessions(clock: Clock) {
   const holding = (kind: 'accessTokens' | 'refreshTokens', token: string) =>
     sessions.find((session) => (session[kind].get(token)?.end ?? 0) > clock.now())
 
-  function issue(session: Session): Tokens {
+  function issue(session: Session, replaces?: string): Tokens {
     const now = clock.now()
     for (const tokens of [session.accessTokens, session.refreshTokens]) {
       for (const [token, { end }] of tokens) if (end <= now) tokens.delete(token)
     }
     const [accessToken, refreshToken] = [newToken(), newToken()]
-    session.accessTokens.set(accessToken, { end: now + accessLife, refreshToken })
-    session.refreshTokens.set(refreshToken, { end: now + refreshLife, refreshToken })
+    session.accessTokens.set(accessToken, { end: now + accessLife, replaces })
+    session.refreshTokens.set(refreshToken, { end: now + refreshLife, replaces })
     return { accessToken, refreshToken }
   }
 
   /**
    * The session of a token that somebody shows. Only now it is known that the answer with it has arrived: until then its
-   * user may need the refresh tokens of before.
+   * user may need the refresh token of before.
    */
   function shown(kind: 'accessTokens' | 'refreshTokens', token: string) {
     const session = holding(kind, token)
-    const refreshToken = session?.[kind].get(token)?.refreshToken
-    if (!session || !refreshToken || !session.refreshTokens.has(refreshToken)) return session
-    for (const older of session.refreshTokens.keys()) {
-      if (older === refreshToken) break
-      session.refreshTokens.delete(older)
-    }
+    const replaced = session?.[kind].get(token)?.replaces
+    if (replaced) session.refreshTokens.delete(replaced)
     return session
   }
 
@@ -80,7 +75,7 @@ export function createSessions(clock: Clock) {
     issue,
     renew(refreshToken: string): Tokens | undefined {
       const session = shown('refreshTokens', refreshToken)
-      return session && issue(session)
+      return session && issue(session, refreshToken)
     },
     /** Ends the session that either token belongs to. */
     signOut: (accessToken: string, refreshToken: string) =>
