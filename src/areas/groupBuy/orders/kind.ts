@@ -58,7 +58,7 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
   // Lists bring the payments under another name.
   async read(id) {
     const answer = await getOneGrouponOrder(id)
-    return { ...answer, data: answer.data && { ...answer.data, payParams: paymentsOf(answer.data) } }
+    return { ...answer, data: answer.data && { ...answer.data, payParams: answer.data.grouponOrderPayDtos } }
   },
   page: '/pages/OrderDetails/index',
   bought: { select: selectByUserGrouponOrder, page: '/pages/GroupAllOrders/index' },
