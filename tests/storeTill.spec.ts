@@ -182,9 +182,14 @@ test('a coupon goes when the sum falls below what it asks for, or when it was sp
   await takeCoupon()
   server.db(coupons).filter(({ userId, userType }) => userId === 1 && userType === 3)[0]!.orderId = 1
   for (const charge of templateOf(server.db, clouds(server))!.charges) charge.postage += 100
-  server.faults.add({ path: 'personalStoreOrder/createOrder', message: '该券已使用' })
-  await button(page, '确认购买').click()
-  await says(page, '该券已使用')
+  // The first time nobody hears which coupons are left; then there are none, which some servers send as nothing.
+  server.faults.add({ path: 'discountCoupon/select', message: '系统繁忙' })
+  server.faults.add({ path: 'discountCoupon/select', body: { code: 200, success: true, message: '', data: null } })
+  for (const message of ['该券已使用', '请勿重复使用该券']) {
+    server.faults.add({ path: 'personalStoreOrder/createOrder', message })
+    await button(page, '确认购买').click()
+    await says(page, message)
+  }
   await expect(footer(page)).toContainText('应付: ¥58.30')
 })
 

@@ -28,12 +28,15 @@ export function useCoupons<One extends Payable>(
   const dropFrom = (lost: One[]) => lost.forEach((one) => drop(none, one))
   const withCoupon = () => payables().filter((one): one is One => !!one?.couponId)
 
+  /** All that have ever been on offer here: the list of now may have failed to come. */
+  const known = new Set<string>()
   async function ask() {
     coupons.value = undefined
     const wanted = { ...query, used: false, page: 1, pageSize: 999 } as const
     const answer = await selectDiscountCoupon(wanted).catch(() => undefined)
     coupons.value = answer?.data ?? []
-    return answer?.data
+    for (const { id } of coupons.value) known.add(String(id))
+    return answer && coupons.value
   }
   void ask()
   provide(askKey, ask)
@@ -46,12 +49,11 @@ export function useCoupons<One extends Payable>(
       const repeated = taken.filter(({ couponId }, at) => taken.findIndex((one) => sameId(one.couponId, couponId)) < at)
       dropFrom(repeated.length ? repeated : taken)
     }
-    const before = coupons.value ?? []
-    const now = await quietly(ask)
-    if (!now) return
-    const isIn = (list: DiscountCoupon[], { couponId }: Payable) => list.some(({ id }) => sameId(id, couponId))
+    const left = await quietly(ask)
+    if (!left) return
+    const isSpent = ({ couponId }: Payable) => !left.some(({ id }) => sameId(id, couponId))
     // A saved parcel may bear one that was spent on itself, and was never listed here.
-    dropFrom(withCoupon().filter((one) => isIn(before, one) && !isIn(now, one)))
+    dropFrom(withCoupon().filter((one) => known.has(String(one.couponId)) && isSpent(one)))
   }
 
   return { coupons, refused }
