@@ -47,6 +47,15 @@ test('a phone that dies while it stores a value has the old or the new one', asy
   expect(await stored()).toEqual({ token: '"new"' })
 })
 
+test('an iPhone that died within a letter of a new value still has all others', async () => {
+  usePhone('ios')
+  await (await phoneBackend()).write([['userInfo', '{}']])
+  const writeFile = phone.files.methods.writeFile!
+  const half = Buffer.from('"林').subarray(0, 2).toString('base64')
+  await dieAt('writeFile', '"林小满"', (file) => writeFile({ ...file, data: half, encoding: undefined }))
+  expect(await stored()).toEqual({ userInfo: '{}' })
+})
+
 test('a login that has ended does not come back from a half-finished change', async () => {
   await (await phoneBackend()).write([['token', '"old"']])
   await dieAt('rename', '"new"')

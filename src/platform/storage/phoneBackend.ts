@@ -24,12 +24,19 @@ async function leaveBackup() {
   for (const name of await namesIn(Directory.Data).catch(() => [])) await move(name, name, Directory.Data)
 }
 
+/** An iPhone refuses to read a text that ends within a letter. */
+const isWhole = (name: string) =>
+  read(name).then(
+    (text) => parseJson(text) !== undefined,
+    () => false,
+  )
+
 /** The phone first deletes what is replaced: if it died then, the new text stands alone. */
 async function finishReplacing(names: string[]) {
   const whole = names.filter((name) => !name.endsWith(unfinished))
   for (const name of names) {
     const key = name.slice(0, -unfinished.length)
-    if (!name.endsWith(unfinished) || whole.includes(key) || parseJson(await read(name)) === undefined) continue
+    if (!name.endsWith(unfinished) || whole.includes(key) || !(await isWhole(name))) continue
     await move(name, key)
     whole.push(key)
   }
