@@ -15,8 +15,11 @@ export const pumpkin = { as: '13800138013', id: 14, name: '南瓜不是瓜' }
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-/** The covered pages stay in the document: what is tapped belongs to the one on top. */
-export const topButton = (page: Page, name: string) => button(page, name).last()
+/**
+ * The covered pages stay in the document: what is tapped belongs to the one on top. A tap holds on to the button that it
+ * has found, so none beneath may count, not even while the one on top is still on its way.
+ */
+export const topButton = (page: Page, name: string) => button(page, name).and(page.locator(':not([inert] *)')).last()
 
 /** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
 export const leapErrors = /401|TransportError: timeout/
