@@ -13,8 +13,8 @@ let unpacked = ''
 
 /** Unpacks a checked package beside the app that runs; nothing changes until `startUpdate`. */
 export async function unpackUpdate(content: Record<string, Uint8Array<ArrayBuffer>>) {
-  // What earlier updates have left is still being removed: a new folder would go with it.
-  await settleUpdate()
+  // What earlier updates have left is still being removed: a new folder would go with it. What can't be removed may stay.
+  await settleUpdate().catch(() => undefined)
   const files = Object.entries(content).filter(([name]) => !name.endsWith('/'))
   if (!files.some(([name]) => name === 'index.html')) throw new Error('更新包里没有应用')
   if (files.some(([name]) => name.includes('..'))) throw new Error('更新包里有不安全的文件名')

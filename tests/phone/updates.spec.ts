@@ -11,8 +11,8 @@ import { packagePrivateKey } from '../../server/devKeys'
 import { updates } from '../../server/world/updates'
 import { signatureHeader } from '../../src/platform/packageSignature'
 import { button, me, says, topButton } from '../support/steps'
-import type { MemoryFiles } from './memoryFiles'
-import { refuseFiles } from './refusal'
+import { memoryFiles, type MemoryFiles } from './memoryFiles'
+import { refuseFiles, Refusal } from './refusal'
 import { phoneBuild } from './shell'
 import { expect, test as base } from './test'
 
@@ -138,9 +138,15 @@ test('a package that is not signed, holds no app, is another version or would wr
   expect(foldersOf(shell.files).size).toBe(0)
 })
 
-test('a slow phone restarts only when the whole update lies there', async ({ startPhone, offer }) => {
+test('a slow phone restarts only when the whole update lies there, also beside an old one that stays', async ({
+  startPhone,
+  offer,
+}) => {
   offer(packed('1.3.0', { 'index.html': '<script src="app.js"></script>', 'app.js': 'document.write("whole")' }))
-  const { page, shell } = await startPhone({ as: me })
+  const files = memoryFiles()
+  files.methods.mkdir!({ path: 'ionic_built_snapshots/1', directory: 'LIBRARY_NO_CLOUD', recursive: true })
+  const answers = { 'Filesystem.rmdir': () => Promise.reject(new Refusal('Operation not permitted')) }
+  const { page, shell } = await startPhone({ as: me, files, answers })
   shell.answers['Filesystem.writeFile'] = async (file) => {
     await wait(1000)
     return shell.files.methods.writeFile!(file)
