@@ -65,16 +65,22 @@ test('a photo is posted, and a picture saved to the album', async ({ startPhone,
   expect(shell.files.paths().filter((path) => path.includes('/cache/'))).toEqual([])
 })
 
-test('who refuses an older Android the right to all files still sends photos', async ({ startPhone, server }) => {
+test('who refuses an older Android the right to all files is asked once, and still sends photos', async ({
+  startPhone,
+  server,
+}) => {
   const { page, shell, open } = await startPhone({ as: me })
   shell.answers['FileTransfer.uploadFile'] = refuseFiles
   await open('/pages/Feedback/index')
-  await button(page, '添加图片').click()
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByText('拍照', { exact: true }).click()
   const buffer = readFileSync(photo)
-  await (await chooser).setFiles({ name: '上海.webp', mimeType: 'image/webp', buffer })
-  await expect(button(page, '查看第1张图片')).toBeVisible()
+  for (const sent of ['查看第1张图片', '查看第2张图片']) {
+    await button(page, '添加图片').click()
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByText('拍照', { exact: true }).click()
+    await (await chooser).setFiles({ name: '上海.webp', mimeType: 'image/webp', buffer })
+    await expect(button(page, sent)).toBeVisible()
+  }
+  expect(shell.of('FileTransfer.uploadFile')).toHaveLength(1)
   const { file } = server.requests.of('file/upload/0')[0]!.body as { file: File }
   expect(Buffer.from(await file.arrayBuffer()).equals(buffer)).toBe(true)
 })

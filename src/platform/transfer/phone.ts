@@ -38,6 +38,9 @@ async function counting<Result>(
   }
 }
 
+/** Else the system would ask again at each photo. */
+let hasRefusedFiles = false
+
 /** The part of an upload that its copy for the shell takes. */
 const copyShare = 0.2
 
@@ -46,6 +49,7 @@ export function upload(request: UploadRequest) {
   if (request.fields) return uploadForm(request)
   const file = fileOf(request.path)
   if (!file) return uploadStreaming(request)
+  if (hasRefusedFiles) return uploadForm(request)
   const { onProgress } = request
   const { size, type } = file
   let shown = 0
@@ -65,8 +69,9 @@ export function upload(request: UploadRequest) {
       }),
     (copied) => show(copyShare * (copied / size)),
   ).catch((error) => {
-    if (isForbidden(error)) return uploadForm(request)
-    throw error
+    if (!isForbidden(error)) throw error
+    hasRefusedFiles = true
+    return uploadForm(request)
   })
 }
 
