@@ -1,7 +1,7 @@
 import { oneTapSignInPage, phoneSignInPage } from '@/pages'
 import { askDialog } from '@/platform/messages'
 import { getCurrentPagePath, openPage, pagePath } from '@/platform/page'
-import { getAccessToken } from '@/stores/session'
+import { currentSession, getAccessToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 
 const bindPhonePage = '/pages/Setting/BindPhone'
@@ -16,6 +16,11 @@ export function lacksPhone() {
 export const phoneMissing = '请先绑定手机号'
 
 let bindPhoneAsked = false
+
+let declinedIn: number | undefined
+
+/** Whether the user was asked in this session, and would rather not. */
+export const hasDeclined = () => declinedIn === currentSession()
 
 /** A user without a phone number is asked to bind one instead of being signed out. */
 export function bindPhoneGate() {
@@ -35,4 +40,5 @@ async function askToBindPhone() {
   })
   bindPhoneAsked = false
   if (confirm) await openPage(bindPhonePage)
+  else declinedIn = currentSession()
 }

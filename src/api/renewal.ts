@@ -6,7 +6,7 @@ import {
   setAccessToken,
   setRefreshToken,
 } from '@/stores/session'
-import { bindPhoneGate, phoneMissing } from './phoneGate'
+import { bindPhoneGate, hasDeclined, phoneMissing } from './phoneGate'
 import { quietly } from './quietly'
 import { isOutage, RenewalError } from './reasonText'
 import type { request } from './request'
@@ -32,7 +32,7 @@ export async function replaceToken(sent: ReturnType<typeof sentLogin>, send: typ
   if (getAccessToken() && getAccessToken() !== sent.token) return
   await renewLogin(send).catch((reason) => {
     // Nobody without a phone number is signed out before they were asked for one.
-    throw !keepsSession(reason) && bindPhoneGate() ? phoneMissing : reason
+    throw !keepsSession(reason) && !hasDeclined() && bindPhoneGate() ? phoneMissing : reason
   })
 }
 

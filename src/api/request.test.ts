@@ -188,6 +188,15 @@ describe('request', () => {
     expect(getAccessToken()).toBe(token)
   })
 
+  it('signs out who has declined to name a number when their login is over, instead of asking for ever', async () => {
+    useUserStore().setUserInfo({ id: 1, phone: '' })
+    backend.answer.mockReturnValue(refused)
+    for (const call of ['a/1', 'a/2']) await post(call).catch(String)
+    await settled()
+    expect(said.questions).toEqual([expect.stringContaining('绑定'), '登录已过期，请重新登录后继续操作'])
+    expect(getAccessToken()).toBe('')
+  })
+
   it('renews the login of a user without a phone number like any other', async () => {
     useUserStore().setUserInfo({ id: 1, phone: '' })
     backend.answer.mockImplementation((call) => {
