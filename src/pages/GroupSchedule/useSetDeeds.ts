@@ -83,7 +83,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   async function transfer(transferType: number) {
     const { slot, order } = given.value!
     // A friend's chat must not carry what else the order holds.
-    const { id, orderNo, userName, givenStatus } = order
+    const { id, orderNo, userName } = order
     const request = {
       orderId: slot.orderId,
       chartId: slot.id,
@@ -92,7 +92,7 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       userName: holderName(slot),
       goodsName: goodsNameOf(slot),
       boxName: boxName(box.value),
-      orderDetail: { id, orderNo, userName, givenStatus },
+      orderDetail: { id, orderNo, userName },
       grouponType: groupBuy.value?.type,
       source: 'Scheduling',
       type: 'groupon',

@@ -19,7 +19,7 @@ export function useTransfer(groupBuy: () => Groupon | undefined, leave: () => vo
   function open() {
     if (!chosen.value) return toast('请选择要转的订单')
     // Friends get no more of it than they need.
-    const { id, orderNo, userName, givenStatus, grouponId } = chosen.value
+    const { id, orderNo, userName, grouponId } = chosen.value
     const request = {
       type: 'groupon',
       source: 'Backstage',
@@ -29,7 +29,7 @@ export function useTransfer(groupBuy: () => Groupon | undefined, leave: () => vo
       grouponId,
       grouponType: groupBuy()?.type,
       userName,
-      orderDetail: { id, orderNo, userName, givenStatus },
+      orderDetail: { id, orderNo, userName },
     }
     void openPage('/pages/OrderTransfer/index', { data: request }, { events: { closePage: cancel } })
   }
