@@ -52,7 +52,7 @@ export async function downloadFile(options: DownloadOptions): Promise<DownloadRe
         fileName,
         keep: { as: 'document', folder: dirName },
         timeout: 120000,
-        headers: headersFrom({ ...(token && isOwn && { Authorization: `Bearer ${token}` }), ...options.header }),
+        headers: { ...(token && isOwn && { Authorization: `Bearer ${token}` }), ...textsIn(options.header) },
         ...bodyOf(options),
         onProgress({ loaded, total }) {
           if (!total) return
@@ -88,7 +88,7 @@ function fail(reason: unknown): never {
   throw isOutage(reason) ? new Error('网络中断') : reason
 }
 
-const headersFrom = (given: Record<string, unknown>) =>
+const textsIn = (given: Record<string, unknown> = {}) =>
   Object.fromEntries(
     Object.entries(given)
       .filter(([, value]) => value !== undefined && value !== null)

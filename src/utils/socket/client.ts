@@ -57,7 +57,10 @@ export function createSocketClient(deps: Deps) {
     }
   }
 
-  /** A refused token or a server that hung up ends the client's own attempts: a new login, a heartbeat or a look at the app resumes. */
+  /**
+   * A refused token or a server that hung up ends the client's own attempts: a new login, a heartbeat or a look at the app
+   * resumes.
+   */
   function wakeSocket() {
     const connection = link?.connection
     if (connection && !connection.connected && deps.getAccessToken()) connection.connect()
