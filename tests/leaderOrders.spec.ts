@@ -3,8 +3,9 @@ import type { RunningServer } from '../server'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupOrders, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
+import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
-import { groupOrderState } from '../src/utils/codes'
+import { collection, groupOrderState } from '../src/utils/codes'
 import { button, says } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -119,6 +120,47 @@ test('a mark goes to the order it was meant for, and one that was added meanwhil
   await page.goBack()
   await expect(bar(page, '批量标记')).toHaveCount(0)
   await expect(cardOf(page, one)).toBeVisible()
+})
+
+test('what was paid by code or asked for meanwhile is neither marked as paid nor cancelled by an old list', async ({
+  openPhone,
+  server,
+}) => {
+  const [one, other] = ordersIn(server, 'unpaid') as [GroupOrderRow, GroupOrderRow]
+  for (const row of [one, other, groupBuyNamed(server.db, charms)]) row.paymentType = collection.ownCodes
+  const page = await openPhone({ as: leader, address: home })
+  await openBackOffice(page)
+  const refused = () => says(page, '订单已变动，请核对后再试')
+
+  await tab(page, '待支付').click()
+  await button(page, '订单状态').click()
+  for (const order of [one, other]) await box(page, order).click()
+  // Another helper has charged more.
+  nodesOf(server.db, one.id)[0]!.amount += 500
+  const setAll = async () => {
+    await bar(page, '批量修改').click()
+    await page.getByRole('radio', { name: '已支付' }).click()
+    await button(page, '确定').last().click()
+  }
+  await setAll()
+  await refused()
+  await expect(box(page, one)).not.toBeChecked()
+  await setAll()
+  await says(page, '操作成功')
+  const { unpaid, paid } = groupOrderState
+  expect([one, other].map(({ status }) => status)).toEqual([unpaid, paid])
+
+  await cardOf(page, one).click()
+  await expect(page.getByRole('heading', { name: '待支付' })).toBeVisible()
+  one.vouchers = [ownCode.payTypeOne!]
+  await page.locator('.page-footer').getByRole('button', { name: '取消订单' }).click()
+  await button(page, '确定').click()
+  await refused()
+  expect(one.status).toBe(unpaid)
+  await button(page, '修改订单状态').click()
+  await page.getByRole('option', { name: '已支付' }).click()
+  await says(page, '修改成功')
+  expect(one.status).toBe(paid)
 })
 
 test('a group-buy is ended once, after a question that counts the open orders', async ({ openPhone, server }) => {

@@ -198,7 +198,7 @@ test('who collects by own codes sets an order paid, and an old page does not und
   await set(owner!, '待核销')
   await says(owner!, '操作成功')
   await set(helper!, '待支付')
-  await says(helper!, '当前状态不允许修改')
+  await says(helper!, '订单已变动，请核对后再试')
   await expect(card(helper!, 20)).toContainText('待核销')
   expect(order.status).toBe(toVerify)
 })

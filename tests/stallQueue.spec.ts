@@ -38,7 +38,7 @@ test('the question names the number that was tapped, also when another has moved
   await call(server, 'boothOrder/verify', code, personNamed(server.db, '小熊掌柜').id)
   await expect(ticket(page, 21)).toHaveCount(0)
   await button(page, '确定').click()
-  await says(page, '当前状态不能过号')
+  await says(page, '订单已变动，请核对后再试')
   expect([21, 22].map((number) => stateOf(server, number))).toEqual([queueState.verified, queueState.paid])
 
   // For the length of a double tap nothing can be asked.
@@ -51,7 +51,7 @@ test('the question names the number that was tapped, also when another has moved
   await expect(ticket(page, 22)).toHaveCount(0)
   await page.getByRole('tab', { name: '已过号' }).click()
   await expect(ticket(page, 22)).toContainText('已过号')
-  expect(server.requests.of('boothQueue/passQueue')).toHaveLength(2)
+  expect(server.requests.of('boothQueue/passQueue')).toHaveLength(1)
 })
 
 test('the hall hears the number, and the seller whether it was heard', async ({ openPhone, server }) => {

@@ -4,6 +4,8 @@ import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
 import type { useOrderTabs } from './useOrderTabs'
+import { movedOn, type Readable } from './asShown'
+import type { AnyOrder } from './orderKind'
 import { useTickMode, type TickMode } from './useTickMode'
 
 /** One thing that is done to many orders at once, and the words on its bar. */
@@ -12,8 +14,8 @@ export interface BatchMode<Order> extends TickMode<Order> {
   cancelText?: string
 }
 
-interface Options<Order extends { id: Id; status: number }> {
-  orders: Pick<ReturnType<typeof useOrderTabs<Order>>, 'tab' | 'refresh' | 'renewAll'>
+interface Options<Order extends AnyOrder> {
+  orders: Pick<ReturnType<typeof useOrderTabs<Order>>, 'tab' | 'refresh' | 'renewAll' | 'patch' | 'remove'>
   modes: Record<string, BatchMode<Order>>
   /** The name of the mode that is on. */
   mode: () => string | undefined
@@ -24,13 +26,7 @@ interface Options<Order extends { id: Id; status: number }> {
 }
 
 /** A seller's orders, ticked to do something with all of them. */
-export function useOrderBatch<Order extends { id: Id; status: number }>({
-  orders,
-  modes,
-  mode,
-  leave,
-  changed,
-}: Options<Order>) {
+export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, leave, changed }: Options<Order>) {
   const { tab } = orders
   const current = computed(() => modes[mode() ?? ''])
   const ticks = useTickMode(
@@ -62,13 +58,26 @@ export function useOrderBatch<Order extends { id: Id; status: number }>({
       toast('请选择要操作的订单')
     })
 
+  async function areAsShown(kind: Readable<Order>) {
+    const shown = ticks.ticked.value
+    const moved = await movedOn(kind, shown)
+    for (const { id, now } of moved) {
+      ticks.toggle(shown.find((order) => order.id === id)!)
+      if (now) orders.patch(id, now)
+      else orders.remove(id)
+    }
+    return !moved.length
+  }
+
   /**
    * Does to every ticked order what a sheet has decided. The sheet stays until it has worked. Without an answer nobody
-   * knows: it closes, and the orders are read again, so that they tell.
+   * knows: it closes, and the orders are read again, so that they tell. With a `kind` it holds only for what shows:
+   * orders that have moved on since lose their ticks, and nothing is done until their seller has looked.
    */
-  const send = (call: (ids: Id[]) => Promise<unknown>, done: string) =>
+  const send = (call: (ids: Id[]) => Promise<unknown>, done: string, kind?: Readable<Order>) =>
     withTicked(async (ids) => {
       try {
+        if (kind && !(await areAsShown(kind))) return void (sheet.value = undefined)
         await call(ids)
       } catch (reason) {
         toastTimeout(reason)

@@ -60,8 +60,8 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
     orders.remove(id)
     tell?.('remove', id)
   }
-  /** After a seller's step: more may have changed with it, and some orders move on by themselves. */
-  async function follow(id: Id, part: Partial<Order>) {
+  /** After a seller's step: more may have changed with it, and some orders move on by themselves. Refused, it stays. */
+  async function follow(id: Id, part: Partial<Order> = {}) {
     orders.patch(id, part)
     tell?.('update', id)
     const order = await readQuietly(id)
@@ -89,8 +89,8 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
         else if (to !== undefined) change(id, { status: to } as Partial<Order>)
         return says ? follow(id, says) : changed?.()
       },
-      // Refused, it is no longer what the list says.
-      failed: () => readAgain(id),
+      // Refused, it is no longer what the list says. A seller has to see how it stands.
+      failed: () => (view().side === 'seller' ? follow(id) : readAgain(id)),
     })
 
   const buttonsOf = (order: Order): OrderButton[] =>

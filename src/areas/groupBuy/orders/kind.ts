@@ -16,6 +16,7 @@ import {
   type PlacedOrder,
 } from '@/api/grouponOrder'
 import { handlerPayErrorGrouponOrderPay, payGrouponOrderPay, refundAgainGrouponOrderPay } from '@/api/grouponOrderPay'
+import { asShown } from '@/commerce/orders/asShown'
 import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
@@ -82,7 +83,10 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
       title: '取消订单',
       question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
       danger: true,
-      call: () => cancelGrouponOrder(order.id),
+      async call() {
+        if (side === 'seller') await asShown(groupOrders, order)
+        return cancelGrouponOrder(order.id)
+      },
       done: '取消成功',
       to: cancelled,
     }),

@@ -13,6 +13,7 @@ import {
   uploadPaymentCertificatePicBoothOrder,
   type BoothOrder,
 } from '@/api/boothOrder'
+import { asShown } from '@/commerce/orders/asShown'
 import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
@@ -24,30 +25,20 @@ type Step = '取消订单' | '确认收货' | '提醒支付' | '提醒收货' | 
 const { unpaid, toVerify, timedOut, cancelled, verified, done, passed } = stallOrderState
 const over = { picture: 'StallOrderStatus/TransactionCancelled', isOver: true }
 
-const states = statesOf('StallOrderStatus', {
-  [unpaid]: { tone: 'wait', picture: 'StallOrderStatus/AwaitingPayment' },
-  [toVerify]: { tone: 'ship', picture: 'StallOrderStatus/PendingVerification' },
-  [verified]: { tone: 'way', picture: 'StallOrderStatus/AwaitingReceipt' },
-  [done]: { tone: 'done', picture: 'StallOrderStatus/Completed' },
-  [timedOut]: over,
-  [cancelled]: over,
-  [passed]: { isOver: true },
-})
-
-/** What shows may be minutes old, and nobody means to cancel what has been paid since. */
-async function cancelAsShown({ id, status }: BoothOrder) {
-  const { data: now } = await getOneBoothOrder(id)
-  if (now.status === status) return cancelBoothOrder(id)
-  toast(`订单已变为${states[now.status]?.label}`)
-  throw new Error('Not what it was')
-}
-
 /** The orders of stalls. */
 export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = {
   read: getOneBoothOrder,
   page: '/pages/StallOrderDetail/index',
   bought: { select: selectBoothOrder, page: '/pages/StallAllOrders/index' },
-  states,
+  states: statesOf('StallOrderStatus', {
+    [unpaid]: { tone: 'wait', picture: 'StallOrderStatus/AwaitingPayment' },
+    [toVerify]: { tone: 'ship', picture: 'StallOrderStatus/PendingVerification' },
+    [verified]: { tone: 'way', picture: 'StallOrderStatus/AwaitingReceipt' },
+    [done]: { tone: 'done', picture: 'StallOrderStatus/Completed' },
+    [timedOut]: over,
+    [cancelled]: over,
+    [passed]: { isOver: true },
+  }),
 
   steps: {
     取消订单: (order, { side, onPage }) => ({
@@ -58,7 +49,10 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
         side === 'seller' && order.status !== unpaid,
       ),
       danger: true,
-      call: () => cancelAsShown(order),
+      async call() {
+        if (side === 'seller') await asShown(stallOrders, order)
+        return cancelBoothOrder(order.id)
+      },
       done: '取消成功',
       to: cancelled,
     }),
@@ -75,7 +69,10 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
       title: '过号',
       question: askSeller(`${order.serialNo}号，确定要过号吗？`, order, true),
       danger: true,
-      call: () => passQueueBoothOrder(order.id),
+      async call() {
+        await asShown(stallOrders, order)
+        return passQueueBoothOrder(order.id)
+      },
       done: '已过号',
       shows: { status: passed },
     }),

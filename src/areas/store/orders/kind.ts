@@ -13,6 +13,7 @@ import {
   type PersonalStoreOrder,
 } from '@/api/personalStoreOrder'
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
+import { asShown } from '@/commerce/orders/asShown'
 import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { storeOrderState } from '@/utils/codes'
 import { sumOf, toFen } from '@/utils/money'
@@ -52,7 +53,10 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
       title: '取消订单',
       question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
       danger: true,
-      call: () => cancelPersonalStoreOrder(order),
+      async call() {
+        if (side === 'seller') await asShown(storeOrders, order)
+        return cancelPersonalStoreOrder(order)
+      },
       done: '取消成功',
       to: cancelled,
     }),
