@@ -232,7 +232,7 @@ test('from stock to the doorstep: each address has its freight, and the sums add
   await tab(page, '待发货').click()
   await expect(rows.filter({ hasText: '浪花立牌' }).filter({ hasText: '提醒发货' })).toHaveCount(1)
 
-  const parcel = { id: dispatch!.id, logisticsNo: 'BG773', logisticsCompany: 'BG' }
+  const parcel = { ...dispatch!, logisticsNo: 'BG773', logisticsCompany: 'BG' }
   await call(server, 'grouponDeliveryOrder/updateLogisticsInfo', parcel, leader)
   await page.reload()
   await tab(page, '待收货').click()
@@ -266,8 +266,8 @@ test('a parcel is found where it has gone: called off by its member, or shipped 
   await tab(page, '待发货').click()
   await open('提醒发货')
   await expect(button(page, '取消排发')).toBeVisible()
-  const { id } = server.db(dispatches).filter((row) => row.userId === user && row.status === dispatchState.toShip)[0]!
-  const sent = { id, logisticsNo: 'BG774', logisticsCompany: 'BG' }
+  const parcel = server.db(dispatches).filter((row) => row.userId === user && row.status === dispatchState.toShip)[0]!
+  const sent = { ...parcel, logisticsNo: 'BG774', logisticsCompany: 'BG' }
   await call(server, 'grouponDeliveryOrder/updateLogisticsInfo', sent, leader)
   await button(page, '取消排发').click()
   await button(page, '确定').click()

@@ -1,7 +1,7 @@
+import type { DispatchGroup } from '../../src/api/grouponDeliveryOrder'
 import { collection, couponKind, dispatchPayment, dispatchState, groupOrderState } from '../../src/utils/codes'
 import { toFen, type Fen } from '../../src/utils/money'
-import type { ChatPlace } from '../chat/rules'
-import { noRight } from '../commerce/catalogue'
+import { noRight, type SignedInCall } from '../commerce/catalogue'
 import { couponFor, freeCoupons } from '../commerce/coupons'
 import { freightFor, templateInForce } from '../commerce/freight'
 import { tradeNumber } from '../commerce/payments'
@@ -9,11 +9,11 @@ import { sentTo, usualAddress } from '../commerce/receiver'
 import { namedIds, Refusal, type Db, type Town } from '../core'
 import type { Caller } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
-import { dispatchFor, followOrders, linesIn, orderOf } from './dispatching'
+import { dispatchFor, followOrders, goesTo, linesIn, orderOf } from './dispatching'
 import { groupOrderLines, type GroupOrderLine } from './orders'
 import { findGroupBuy } from './staff'
 import { storageOf } from './stockpile'
-import { tellSender } from './tell'
+import { tellOtherOfParcel, tellSender } from './tell'
 import { waitingTransfer, withdraw } from './transfers'
 
 /** Goods of the caller that one leader keeps for them. */
@@ -87,14 +87,11 @@ export function freightTo(caller: Caller, dispatch: DispatchRow | undefined, ids
   return freightFor(templateInForce(db, ownerId), sentTo(db, user, addressId).provinceCode, piecesOf(lines))
 }
 
-const addressFields = ['addressId', 'receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddressDetail'] as const
-
 /** Where a parcel is to go from now on, and the freight for there; nothing where it goes there already. */
 function newAddress(caller: Caller, dispatch: DispatchRow, body: Record<string, unknown>): Partial<DispatchRow> {
   const { addressId } = body
   if (!addressId) throw new Refusal('请选择收货地址')
-  // An address that was corrected since, and chosen again, has the same id.
-  if (addressFields.every((name) => String(dispatch[name]) === String(body[name]))) return {}
+  if (goesTo(dispatch, body)) return {}
   return {
     freight: freightTo(caller, dispatch, undefined, addressId),
     ...sentTo(caller.db, caller.user, addressId),
@@ -129,7 +126,7 @@ function savedWith(db: Db, ids: unknown[]) {
 }
 
 /** Saves a draft, or changes a parcel that is not paid yet. Goods that go with one already don't go with a second. */
-export function saveDispatch(caller: Caller & ChatPlace, body: Record<string, unknown>, ids: unknown[]) {
+export function saveDispatch(caller: SignedInCall, body: Record<string, unknown>, ids: unknown[]) {
   const { db } = caller
   const known = body.id ? dispatchFor(caller, body.id) : savedWith(db, ids)
   const dispatch = known ?? createDispatch(caller, body, ids)
@@ -140,7 +137,8 @@ export function saveDispatch(caller: Caller & ChatPlace, body: Record<string, un
   if (!isOpen) throw new Refusal('排发订单已支付')
   // Only here: a payment under way is still for the sum with which it was opened.
   const storage = dispatch.status === dispatchState.unpaid ? countStorage(caller, linesIn(db, dispatch)) : {}
-  const changed = { ...storage, ...newAddress(caller, dispatch, body) }
+  const address = newAddress(caller, dispatch, body)
+  const changed = { ...storage, ...address }
   checkSum(body, { ...dispatch, ...changed })
   Object.assign(dispatch, changed)
   setCoupon(caller, dispatch, body.couponId)
@@ -149,14 +147,26 @@ export function saveDispatch(caller: Caller & ChatPlace, body: Record<string, un
     dispatch.status = dispatchState.toShip
     tellSender(caller, dispatch, '有新的排发订单，请核对付款后发货')
   }
+  // The label may be written already.
+  else if (address.addressId) tellOtherOfParcel(caller, dispatch, '的收货地址已变更，请按新地址发货')
   followOrders(caller, dispatch)
   return dispatch
 }
+
+/** The goods that a page shows on its draft. */
+export const shownGoods = ({ groupDtoList }: Record<string, unknown>) =>
+  (Array.isArray(groupDtoList) ? (groupDtoList as DispatchGroup[]) : []).flatMap(
+    (group) => group?.pendingDeliveryDto ?? [],
+  )
 
 function createDispatch(caller: Caller, body: Record<string, unknown>, ids: unknown[]) {
   const { db, clock } = caller
   if (!body.addressId) throw new Refusal('请选择收货地址')
   const { lines, ...draft } = proposeDispatch(caller, ids, body.addressId)
+  // The leader may have divided an order since.
+  const shown = new Map(shownGoods(body).map(({ id, quantity }) => [String(id), quantity]))
+  if (lines.some(({ id, quantity }) => shown.get(String(id)) !== quantity))
+    throw new Refusal('商品已变动，请返回后重新排发')
   // Refused before the goods are taken out of the stock.
   checkSum(body, draft)
   if (body.couponId && draft.paymentType === collection.platform) couponOff(caller, draft, body.couponId)

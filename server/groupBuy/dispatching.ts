@@ -12,7 +12,7 @@ import { noRight } from '../commerce/catalogue'
 import { freeCoupons } from '../commerce/coupons'
 import { bookIncome } from '../commerce/income'
 import { costOf } from '../commerce/proposals'
-import { Refusal, type Db, type Town } from '../core'
+import { Refusal, text, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { costOfDispatch, dispatches, type DispatchRow } from './dispatches'
 import { follow, groupOrderLines, groupOrders, linesOf, paidNodesOf, type GroupOrderLine } from './orders'
@@ -69,8 +69,18 @@ export function checkToShip({ status }: DispatchRow) {
   if (status !== dispatchState.toShip) throw new Refusal('该排发已经发货')
 }
 
-export function ship(town: Town, dispatch: DispatchRow, logisticsNo: string, logisticsCompany: string) {
+const addressFields = ['addressId', 'receivePerson', 'receivePhone', 'receiveAddress', 'receiveAddressDetail'] as const
+
+/** Whether a parcel goes where a page says. An address that was corrected since, and chosen again, has the same id. */
+export const goesTo = (dispatch: DispatchRow, shown: Record<string, unknown>) =>
+  addressFields.every((name) => String(dispatch[name]) === String(shown[name]))
+
+/** Of what is sent only number and carrier count, and where it went: the label is written already. */
+export function ship(town: Town, dispatch: DispatchRow, body: Record<string, unknown>) {
+  const logisticsNo = text(body.logisticsNo, { name: '快递单号', most: 50 })
+  const logisticsCompany = text(body.logisticsCompany, { name: '快递公司', most: 50 })
   checkToShip(dispatch)
+  if (!goesTo(dispatch, body)) throw new Refusal('收货地址已变更，请重新确认')
   const now = town.clock.now()
   Object.assign(dispatch, {
     logisticsNo,

@@ -4,6 +4,7 @@ import type { StockByGroupon, StockedOrder } from '../../src/api/grouponPendingD
 import type { ReceiveAddress } from '../../src/api/receiveAddress'
 import { addressCopy } from '../../src/utils/addressCopy'
 import {
+  collection,
   dispatchPayment,
   dispatchState,
   groupBuyState,
@@ -19,7 +20,7 @@ import { dispatches } from '../groupBuy/dispatches'
 import { linesIn, orderOf } from '../groupBuy/dispatching'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { groupHelpers } from '../groupBuy/staff'
-import { dueNodesOf, groupOrderNodes, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { dueNodesOf, groupOrderLines, groupOrderNodes, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
 import { settleSchedule, slotsOfLine } from '../groupBuy/schedule/slots'
 import { transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
@@ -64,7 +65,7 @@ test('kept goods go with one parcel, which is paid once and brings its leader th
   expect((await pay(tradeIn(first))).data).toMatchObject({ amount: 2010 })
   expect(order.status).toBe(groupOrderState.toShip)
 
-  const shipped = { id: dispatch.id, logisticsNo: 'BG1', logisticsCompany: 'BG' }
+  const shipped = { ...dispatch, logisticsNo: 'BG1', logisticsCompany: 'BG' }
   expect((await as('小鹿', 'grouponDeliveryOrder/updateLogisticsInfo', shipped)).message).toBe('无操作权限')
   await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', shipped)
   // By the order's id as well as by the parcel's own.
@@ -119,7 +120,11 @@ test('what an order cost beyond its goods reaches the leader once, with the last
     const { data: draft } = await as(member, 'grouponDeliveryOrder/confirm', { deliveryIds: [id] })
     await pay(tradeIn((await as<Trade>(member, 'grouponDeliveryOrder/add', draft)).data))
     const parcel = server.db(dispatches).all().at(-1)! // prettier-ignore
-    await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', { id: parcel.id, logisticsNo: 'BG1', logisticsCompany: 'BG' }) // prettier-ignore
+    await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', {
+      ...parcel,
+      logisticsNo: 'BG1',
+      logisticsCompany: 'BG',
+    })
   }
   const { length } = server.db(walletFlows).all()
   await as(member, `grouponDeliveryOrder/confirmReceived/${orderId}`)
@@ -149,6 +154,30 @@ test('a parcel goes to its address as it was corrected, with all of its goods, o
   expect(dispatch.receiveAddressDetail).toBe('9 号楼')
   await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
   expect((await save({ ...draft, id: dispatch.id })).message).toBe('排发订单已取消')
+})
+
+test('by code nothing goes to an address that its member has left, nor fewer pieces than they saw', async () => {
+  const { data: draft } = await propose(stands)
+  const [lineId] = draft.groupDtoList.flatMap((group) => group.pendingDeliveryDto.map(({ id }) => id))
+  const line = server.db(groupOrderLines).find(lineId)!
+  line.quantity--
+  expect((await as(member, 'grouponDeliveryOrder/add', draft)).message).toBe('商品已变动，请返回后重新排发')
+  line.quantity++
+  orderOf(server.db, line).paymentType = collection.ownCodes
+  await as(member, 'grouponDeliveryOrder/add', draft)
+
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const label = { ...dispatch, logisticsNo: 'BG1', logisticsCompany: 'BG' }
+  const ship = async (body: object) => (await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', body)).message
+  const { data: addresses } = await as<ReceiveAddress[]>(member, 'receiveAddress/select', {})
+  const toGuangdong = { ...draft, id: dispatch.id, ...addressCopy(addresses[1]!), totalAmount: 24.3 }
+  expect(await as(member, 'grouponDeliveryOrder/add', toGuangdong)).toMatchObject({ success: true })
+  expect(server.db(systemMessageRecords).all().at(-1)).toMatchObject({
+    userId: personNamed(server.db, leader).id,
+    content: `排发订单${dispatch.deliveryNo}的收货地址已变更，请按新地址发货`,
+  })
+  expect(await ship(label)).toBe('收货地址已变更，请重新确认')
+  expect(await ship({ ...dispatch, logisticsNo: 'BG1', logisticsCompany: 'BG' })).toBe('发货成功')
 })
 
 test('nobody pays another sum than they have seen, for a new parcel or a saved one', async () => {
@@ -257,7 +286,11 @@ test('money that comes twice goes back', async () => {
   await as(member, 'grouponDeliveryOrder/handlePayError', { deliveryNo: dispatch.deliveryNo })
   const second = await save(draft)
   await pay(second)
-  await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', { id: dispatch.id, logisticsNo: 'BG1', logisticsCompany: 'BG' }) // prettier-ignore
+  await as(leader, 'grouponDeliveryOrder/updateLogisticsInfo', {
+    ...dispatch,
+    logisticsNo: 'BG1',
+    logisticsCompany: 'BG',
+  })
   expect((await pay(first)).data).toMatchObject({ status: 'returned' })
   expect(dispatch.status).toBe(dispatchState.shipped)
 
@@ -385,13 +418,7 @@ test('who manages all orders in a parcel sees and ships it, once; nobody else do
     (await as<StockedOrder[]>(name, 'grouponPendingDelivery/ownerSelectByDelivery', {})).data.map(
       (row) => row.ownerName,
     )
-  const shipping = {
-    id: parcel.id,
-    logisticsNo: ' BG2 ',
-    logisticsCompany: 'BG',
-    deliveryStatus: 5,
-    receivePerson: '?',
-  }
+  const shipping = { ...parcel, logisticsNo: ' BG2 ', logisticsCompany: 'BG', status: 5 }
   const ship = async (name: string) => (await as(name, 'grouponDeliveryOrder/updateLogisticsInfo', shipping)).message
 
   expect([await listed(helper.name), await stock(helper.name), await ship(helper.name)]).toEqual([
@@ -403,6 +430,6 @@ test('who manages all orders in a parcel sees and ships it, once; nobody else do
   expect([await listed(helper.name), await listed(leader), await listed(member)]).toEqual([true, true, false])
   expect(new Set(await stock(helper.name))).toEqual(new Set(['小鹿', '阿圆', member]))
   expect([await ship(helper.name), await ship(leader)]).toEqual(['发货成功', '该排发已经发货'])
-  expect(parcel).toMatchObject({ status: dispatchState.shipped, logisticsNo: 'BG2', receivePerson: '小明明' })
+  expect(parcel).toMatchObject({ status: dispatchState.shipped, logisticsNo: 'BG2' })
   expect((await as(leader, `grouponDeliveryOrder/cancel/${parcel.id}`)).message).toBe('已经发货，不能取消排发')
 })

@@ -1,4 +1,4 @@
-import type { DispatchGroup, GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
+import type { GrouponDeliveryOrder } from '../../src/api/grouponDeliveryOrder'
 import type { AddressCopy } from '../../src/utils/addressCopy'
 import { collection, dispatchPayment, dispatchState } from '../../src/utils/codes'
 import { remind } from '../chat/notifyAbout'
@@ -6,7 +6,7 @@ import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
 import { keepVouchers } from '../commerce/vouchers'
 import { namedIds, ok, page, refuse, Refusal, route, signedIn, text } from '../core'
-import { freightTo, proposeDispatch, saveDispatch } from '../groupBuy/dispatchDraft'
+import { freightTo, proposeDispatch, saveDispatch, shownGoods } from '../groupBuy/dispatchDraft'
 import { costOfDispatch, dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
 import { cancelDispatch, checkToShip, dispatchFor, payDispatch, receive, sends, ship } from '../groupBuy/dispatching'
 import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
@@ -70,13 +70,7 @@ route('grouponDeliveryOrder/copyAddress/:id', signedIn, (call) => {
   return ok<AddressCopy>({ addressId, receivePerson, receivePhone, receiveAddress, receiveAddressDetail })
 })
 
-/** The goods that a page has on its draft. */
-const idsIn = ({ groupDtoList }: Record<string, unknown>) =>
-  namedIds(
-    (Array.isArray(groupDtoList) ? (groupDtoList as DispatchGroup[]) : []).flatMap((group) =>
-      (group?.pendingDeliveryDto ?? []).map(({ id }) => id),
-    ),
-  )
+const idsIn = (body: Record<string, unknown>) => namedIds(shownGoods(body).map(({ id }) => id))
 
 route('grouponDeliveryOrder/resetFreightAmount', signedIn, (call) => {
   const { body } = call
@@ -183,8 +177,7 @@ route('grouponDeliveryOrder/confirmReceived/:id', signedIn, (call) => {
 
 route('grouponDeliveryOrder/updateLogisticsInfo', signedIn, (call) => {
   const dispatch = dispatchFor(call, call.body.id, 'leader')
-  const number = text(call.body.logisticsNo, { name: '快递单号', most: 50 })
-  ship(call, dispatch, number, text(call.body.logisticsCompany, { name: '快递公司', most: 50 }))
+  ship(call, dispatch, call.body)
   tellOtherOfParcel(call, dispatch, '已发货')
   return ok(null, '发货成功')
 })

@@ -126,7 +126,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       await line(chance.pick([userId, groupBuy.ownerId]))(`grouponDeliveryOrder/cancel/${id}`)
     },
     ...Array.from({ length: 2 }, () => async () => {
-      const body = { id: parcelIn('toShip').id, logisticsNo: 'BG1', logisticsCompany: 'BG' }
+      const body = { ...parcelIn('toShip'), logisticsNo: 'BG1', logisticsCompany: 'BG' }
       await leader()('grouponDeliveryOrder/updateLogisticsInfo', body)
     }),
     async () => {

@@ -84,7 +84,7 @@ export async function playParcels(seed: number, settle: () => Promise<unknown>) 
   }
   async function ship() {
     const parcel = parcelOf(toShip)
-    const form = { id: parcel.id, logisticsNo: `BG${chance.between(1, 99)}`, logisticsCompany: 'BG' }
+    const form = { ...parcel, logisticsNo: `BG${chance.between(1, 99)}`, logisticsCompany: 'BG' }
     await selling('grouponDeliveryOrder/updateLogisticsInfo', form)
   }
   async function confirm() {
