@@ -45,11 +45,14 @@ test('orders of one member become one, with all that was in them and all that wa
   }
   expect(waitingOf('小鹿')).toHaveLength(orders.length)
 
+  for (const order of orders) order.vouchers = ['/proof.webp']
   // Named twice, an order is still one.
   expect((await merge([...ids, ids[1]])).message).toBe('合并成功')
   const [merged, ...rest] = waitingOf('小鹿')
   expect(rest).toEqual([])
-  expect(merged).toMatchObject({ type: 3, additional: 1 })
+  expect(merged).toMatchObject({ type: 3, additional: 1, vouchers: ['/proof.webp'] })
+  // Nobody is to pay back what has only moved.
+  expect(orders.flatMap(({ vouchers }) => vouchers)).toEqual([])
   expect(contents([merged!.id])).toEqual(held)
   expect([nodesOf(db, merged!.id).reduce((total, { amount }) => total + amount, 0), paid()]).toEqual([sum, 0])
   expect(db(groupGoods).all().map(({ residue }) => residue)).toEqual(stock) // prettier-ignore

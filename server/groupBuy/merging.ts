@@ -69,7 +69,8 @@ export function mergeOrders({ db, clock }: Town, orders: GroupOrderRow[]) {
       const coupon = node.couponId === undefined ? undefined : db(coupons).find(node.couponId)
       if (coupon) coupon.orderId = merged.id
     }
-    order.status = groupOrderState.cancelled
+    // Its payments have moved, and what proves them.
+    Object.assign(order, { status: groupOrderState.cancelled, vouchers: [] })
   }
   addGift(db, merged)
   return merged

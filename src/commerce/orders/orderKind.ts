@@ -4,6 +4,7 @@ import type StateChip from '@/components/StateChip/StateChip.vue'
 import type { PageQuery } from '@/api/paging'
 import type { DialogOptions } from '@/platform/messages'
 import type { PagePath } from '@/platform/page'
+import { storedList } from '@/utils/changeStored'
 import { collection } from '@/utils/codes'
 import { codeTable, type CodeTableName } from '@/utils/codeTable'
 import type { Fen } from '@/utils/money'
@@ -93,6 +94,8 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
 > {
   read: (id: Id) => Promise<ApiResponse<Order | null>>
   page: PagePath
+  /** Whom a buyer turns to. */
+  seller: string
   /** The reader's own, newest first, and where all of them stand. */
   bought: { select: (query: PageQuery & { status: number | null }) => Promise<ApiResponse<Order[]>>; page: PagePath }
   states: { readonly [status: number]: OrderState }
@@ -141,6 +144,25 @@ export const statesOf = (
 ): { readonly [status: number]: OrderState } =>
   Object.fromEntries(codeTable[table].map(({ value, label }) => [value, { label, ...own[value] }]))
 
-/** A question to a seller who ends an order: money that went to their own codes only they can give back. */
-export const askSeller = (question: string, { paymentType }: AnyOrder, isPaid: boolean) =>
-  isPaid && paymentType === collection.ownCodes ? `${question}\n买家已付的款项请您自行退还` : question
+type Collected = Pick<AnyOrder, 'paymentType' | 'payCertificatePic'>
+
+/**
+ * Whether only the seller can give money back: it went to their own codes. Who has sent a proof has paid, also where
+ * nobody has looked at it yet.
+ */
+const isWithSeller = ({ paymentType, payCertificatePic }: Collected, isPaid: boolean) =>
+  paymentType === collection.ownCodes && (isPaid || storedList(payCertificatePic).length > 0)
+
+export const refundFrom = (seller: string) => `退款请联系${seller}`
+
+/** A question to somebody who ends what was bought: its seller, or a buyer who then has to ask that `seller`. */
+export function askToEnd(question: string, bought: Collected, isPaid: boolean, seller?: string | false) {
+  if (!isWithSeller(bought, isPaid)) return question
+  return `${question}\n${seller ? refundFrom(seller) : '买家已付的款项请您自行退还'}`
+}
+
+/** Whether the buyer of an order that is over has to ask its seller for their money. */
+export const isOwedBySeller = <Order extends AnyOrder>(
+  { states, pay, paid }: Pick<OrderKind<Order, never, never>, 'states' | 'pay' | 'paid'>,
+  order: Order,
+) => Boolean(states[order.status]?.isOver) && isWithSeller(order, Boolean(pay.made?.(order).length || paid?.(order)))

@@ -17,7 +17,7 @@ import {
 } from '@/api/grouponOrder'
 import { handlerPayErrorGrouponOrderPay, payGrouponOrderPay, refundAgainGrouponOrderPay } from '@/api/grouponOrderPay'
 import { asShown } from '@/commerce/orders/asShown'
-import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askToEnd, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { collection, groupOrderState, paymentKind, paymentState } from '@/utils/codes'
@@ -45,6 +45,7 @@ const onItsWay = 'order/AwaitingShipment'
 const completed = 'StallOrderStatus/Completed'
 const over = { title: '交易关闭', picture: 'StallOrderStatus/TransactionCancelled', isOver: true }
 
+const seller = '团长'
 const reminded = '提醒成功'
 const noMoreCharges = 3
 const payable: number[] = [unpaid, restDue]
@@ -62,6 +63,7 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
     return { ...answer, data: answer.data && { ...answer.data, payParams: answer.data.grouponOrderPayDtos } }
   },
   page: '/pages/OrderDetails/index',
+  seller,
   bought: { select: selectByUserGrouponOrder, page: '/pages/GroupAllOrders/index' },
 
   states: statesOf('OrderStatus', {
@@ -81,7 +83,7 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
   steps: {
     取消订单: (order, { side }) => ({
       title: '取消订单',
-      question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
+      question: askToEnd('取消后无法恢复，是否确认取消', order, order.status !== unpaid, side === 'buyer' && seller),
       danger: true,
       async call() {
         if (side === 'seller') await asShown(groupOrders, order)

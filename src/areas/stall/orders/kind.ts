@@ -14,7 +14,7 @@ import {
   type BoothOrder,
 } from '@/api/boothOrder'
 import { asShown } from '@/commerce/orders/asShown'
-import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askToEnd, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'
@@ -23,12 +23,14 @@ import { callNumber } from '../callNumber'
 type Step = '取消订单' | '确认收货' | '提醒支付' | '提醒收货' | '过号' | '叫号' | '删除订单'
 
 const { unpaid, toVerify, timedOut, cancelled, verified, done, passed } = stallOrderState
+const seller = '摊主'
 const over = { picture: 'StallOrderStatus/TransactionCancelled', isOver: true }
 
 /** The orders of stalls. */
 export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = {
   read: getOneBoothOrder,
   page: '/pages/StallOrderDetail/index',
+  seller,
   bought: { select: selectBoothOrder, page: '/pages/StallAllOrders/index' },
   states: statesOf('StallOrderStatus', {
     [unpaid]: { tone: 'wait', picture: 'StallOrderStatus/AwaitingPayment' },
@@ -43,10 +45,11 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
   steps: {
     取消订单: (order, { side, onPage }) => ({
       title: onPage ? '提示' : '取消订单',
-      question: askSeller(
+      question: askToEnd(
         onPage ? '确定要取消订单吗？' : '取消后无法恢复，是否确认取消',
         order,
-        side === 'seller' && order.status !== unpaid,
+        order.status !== unpaid,
+        side === 'buyer' && seller,
       ),
       danger: true,
       async call() {
@@ -67,7 +70,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     // The question covers the order: it says whose number will be worth nothing.
     过号: (order) => ({
       title: '过号',
-      question: askSeller(`${order.serialNo}号，确定要过号吗？`, order, true),
+      question: askToEnd(`${order.serialNo}号，确定要过号吗？`, order, true),
       danger: true,
       async call() {
         await asShown(stallOrders, order)

@@ -14,7 +14,7 @@ import {
 } from '@/api/personalStoreOrder'
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
 import { asShown } from '@/commerce/orders/asShown'
-import { askSeller, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askToEnd, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { storeOrderState } from '@/utils/codes'
 import { sumOf, toFen } from '@/utils/money'
 import { dueNow } from './amounts'
@@ -27,12 +27,14 @@ const awaiting = 'order/AwaitingPayment'
 const onItsWay = 'order/AwaitingShipment'
 const completed = 'StallOrderStatus/Completed'
 const over = 'StallOrderStatus/TransactionCancelled'
+const seller = '店长'
 const reminded = '提醒成功'
 
 /** The orders of personal stores. */
 export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修改运费'> = {
   read: selectPersonalStoreOrderById,
   page: '/pages/StoreOrders/index',
+  seller,
   bought: { select: selectPersonalStoreOrder, page: '/pages/StoreAllOrder/index' },
 
   // An order under "已取消" must not read "超时关闭": the two ends are called as their tabs are.
@@ -51,7 +53,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
   steps: {
     取消订单: (order, { side }) => ({
       title: '取消订单',
-      question: askSeller('取消后无法恢复，是否确认取消', order, side === 'seller' && order.status !== unpaid),
+      question: askToEnd('取消后无法恢复，是否确认取消', order, order.status !== unpaid, side === 'buyer' && seller),
       danger: true,
       async call() {
         if (side === 'seller') await asShown(storeOrders, order)
