@@ -1,3 +1,4 @@
+import { collection } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
@@ -20,28 +21,38 @@ export function tellBuyer(call: SignedInCall, order: GroupOrderRow, content: str
   notifyAbout(call, 'groupOrder', order.id, { userId: order.userId, side: 'member' }, `「${title}」${content}`)
 }
 
-/** Tells the side that didn't act. `toBuyer` is for them alone. */
-export const tellOther = (call: SignedInCall, order: GroupOrderRow, content: string, toBuyer = '') =>
-  order.userId === call.user.id ? tellLeader(call, order, content) : tellBuyer(call, order, content + toBuyer)
+/** Tells the side that didn't act. */
+export const tellOther = (call: SignedInCall, order: GroupOrderRow, content: string) =>
+  order.userId === call.user.id ? tellLeader(call, order, content) : tellBuyer(call, order, content)
 
 /** Not of a parcel to themselves. */
 export function tellSender(place: ChatPlace, { id, userId, ownerId }: DispatchRow, content: string) {
   if (userId !== ownerId) notifyAbout(place, 'dispatch', id, { userId: ownerId, side: 'seller' }, content)
 }
 
-export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, content: string, toBuyer = '') {
+export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, content: string) {
   const { id, userId, ownerId, deliveryNo } = dispatch
   const isOwn = userId === call.user.id
   const to = isOwn ? { userId: ownerId, side: 'seller' as const } : { userId, side: 'member' as const }
   if (to.userId === call.user.id) return
-  notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}${isOwn ? '' : toBuyer}`)
+  notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}`)
 }
 
 export const unpaidWords = '还没有付款，请及时支付'
 
 const leader = '团长'
 
-export const refundOf = (db: Db, order: GroupOrderRow) => refundWords(paidFor(db, order), order, leader)
+export const refundOf = (db: Db, order: GroupOrderRow, reader?: 'seller' | 'buyer') =>
+  refundWords(paidFor(db, order), order, leader, reader)
 
-export const refundOfParcel = (dispatch: DispatchRow) =>
-  refundWords(dispatch.paidAt === undefined ? 0 : costOfDispatch(dispatch), dispatch, leader)
+/** Tells the side that didn't end an order, and what becomes of the money. */
+export const tellCancelled = (call: SignedInCall, order: GroupOrderRow) =>
+  tellOther(call, order, `的订单已取消${refundOf(call.db, order, order.userId === call.user.id ? 'seller' : 'buyer')}`)
+
+export function tellParcelCancelled(call: SignedInCall, dispatch: DispatchRow) {
+  // Nobody here sees whether the freight has arrived on its leader's codes.
+  const mayBePaid = dispatch.paidAt !== undefined || dispatch.paymentType === collection.ownCodes
+  const reader = dispatch.userId === call.user.id ? 'seller' : 'buyer'
+  const refund = refundWords(mayBePaid ? costOfDispatch(dispatch) : 0, dispatch, leader, reader)
+  tellOtherOfParcel(call, dispatch, `已取消${refund}`)
+}

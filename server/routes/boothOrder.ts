@@ -108,7 +108,7 @@ route('boothOrder/verify', signedIn, (call) => {
 route('boothOrder/cancel/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'either')
   if (cancelOrder(call, order)) {
-    if (order.userId === call.user.id) tellSellers(call, order, '已被买家取消')
+    if (order.userId === call.user.id) tellSellers(call, order, `已被买家取消${refundOf(order, 'seller')}`)
     else tellBuyer(call, order, `已被摊主取消${refundOf(order)}`)
   }
   return ok(null, '取消成功')

@@ -13,7 +13,7 @@ import { dispatchRecord, draftRecord } from '../groupBuy/dispatchRecord'
 import { orderFor } from '../groupBuy/orderActions'
 import { linesOf } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
-import { refundOfParcel, tellOtherOfParcel } from '../groupBuy/tell'
+import { tellOtherOfParcel, tellParcelCancelled } from '../groupBuy/tell'
 
 route('grouponDeliveryOrder/confirm', signedIn, (call) =>
   ok<GrouponDeliveryOrder>(draftRecord(call, proposeDispatch(call, call.body.deliveryIds))),
@@ -118,7 +118,7 @@ route('grouponDeliveryOrder/uploadPaymentCertificatePic', signedIn, (call) => {
 route('grouponDeliveryOrder/cancel/:id', signedIn, (call) => {
   const dispatch = dispatchFor(call, call.params.id, 'either')
   cancelDispatch(call, dispatch)
-  tellOtherOfParcel(call, dispatch, '已取消', refundOfParcel(dispatch))
+  tellParcelCancelled(call, dispatch)
   return ok(null, '取消成功')
 })
 

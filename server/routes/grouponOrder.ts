@@ -15,7 +15,7 @@ import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, settleOrders } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
-import { refundOf, tellBuyer, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tell'
+import { tellBuyer, tellCancelled, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tell'
 import {
   accept,
   checkGivable,
@@ -79,7 +79,7 @@ route(
 
 route('grouponOrder/cancel/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'either')
-  if (cancelOrder(call, order)) tellOther(call, order, '的订单已取消', refundOf(call.db, order))
+  if (cancelOrder(call, order)) tellCancelled(call, order)
   return ok(null, '取消成功')
 })
 

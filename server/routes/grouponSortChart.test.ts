@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { SortChartColumn, SortChartUserRow } from '../../src/api/grouponSortChart'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { groupOrderState, paymentKind } from '../../src/utils/codes'
+import { collection, groupOrderState, paymentKind } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { coupons } from '../commerce/coupons'
 import { groupCatalogue } from '../groupBuy/catalogue'
@@ -132,7 +132,9 @@ test('whoever loses a place hears of it, and what becomes of the money', async (
   const cancelled = `: 「${boxedGroupBuy}」的订单已取消`
   expect(await undo(leader, '林小满')).toEqual([`林小满${cancelled}，¥88.00 将原路退回`])
   expect(await undo(leader, '木木不困')).toEqual([`木木不困${cancelled}`])
-  expect(await undo('小鹿', '小鹿')).toEqual([])
+  const byCodes = await slotOf('徽章', '小鹿')
+  server.db(groupOrders).find(byCodes.orderId)!.paymentType = collection.ownCodes
+  expect(await undo('小鹿', '小鹿')).toEqual([`${leader}${cancelled}，买家已付的款项请您自行退还`])
   const body = { grouponId: shop(), typeId: box('超配盒').id, serialNo: 4 }
   expect(await news(leader, 'grouponSortChart/chartSplit', body)).toEqual(
     ['海盐芝士', '月见草', '雾里看画'].map((name) => `${name}${cancelled}，¥60.00 将原路退回`),

@@ -1,15 +1,14 @@
 import type { SortChartColumn, SortChartSplitRecord, SortChartUserRow } from '../../src/api/grouponSortChart'
 import { transferScope } from '../../src/utils/codes'
-import type { SignedInCall } from '../commerce/catalogue'
 import { anyone, ok, route, signedIn, type Call, type Id } from '../core'
 import { findGroupBuy } from '../groupBuy/staff'
 import { orderFor } from '../groupBuy/orderActions'
-import { settleOrders, type GroupOrderRow } from '../groupBuy/orders'
+import { settleOrders } from '../groupBuy/orders'
 import { chartOf, goodsByPerson, membersOf } from '../groupBuy/schedule/chart'
 import { divideOrder } from '../groupBuy/schedule/dividing'
 import { reorder, riseSlot, slotFor, undoSlot } from '../groupBuy/schedule/moving'
 import { removeSplit, split, splitOf } from '../groupBuy/schedule/splitting'
-import { refundOf, tellBuyer } from '../groupBuy/tell'
+import { tellCancelled } from '../groupBuy/tell'
 import { checkGivable, startTransfer } from '../groupBuy/transfers'
 
 /** The schedule of a box, for everybody who looks at the group-buy. */
@@ -28,10 +27,6 @@ route('grouponSortChart/preSplit', signedIn, (call) => {
   split(call, call.body)
   return ok(null, '拆出超配成功')
 })
-
-/** Somebody has lost a place in the schedule. */
-const tellCancelled = (call: SignedInCall, order: GroupOrderRow) =>
-  tellBuyer(call, order, `的订单已取消${refundOf(call.db, order)}`)
 
 route('grouponSortChart/chartSplit', signedIn, (call) => {
   for (const order of removeSplit(call, call.body)) tellCancelled(call, order)

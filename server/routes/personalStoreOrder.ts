@@ -28,7 +28,7 @@ import { storeOrderRecord } from '../store/orderRecord'
 import { orderSide, paidFigures, settleStoreOrders, storeOrders } from '../store/orders'
 import { isWanted } from '../store/orderSearch'
 import { orderSheet } from '../store/orderSheet'
-import { refundOf, tellBuyer, tellOther } from '../store/tell'
+import { tellBuyer, tellCancelled, tellOther } from '../store/tell'
 import { startTransfer } from '../store/transfers'
 
 const { unpaid, restDue, paid, toShip, shipped, received } = storeOrderState
@@ -85,7 +85,7 @@ route('personalStoreOrder/selectStatisticData', signedIn, (call) =>
 
 route('personalStoreOrder/cancel', signedIn, (call) => {
   const order = orderFor(call, call.body.id, 'either')
-  if (cancelOrder(call, order)) tellOther(call, order, '已取消', refundOf(order))
+  if (cancelOrder(call, order)) tellCancelled(call, order)
   return ok(null, '取消成功')
 })
 

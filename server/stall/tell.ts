@@ -1,9 +1,11 @@
 import { GroupAdminPermission } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
-import { refundWords } from '../commerce/refundWords'
+import { endedWords, refundWords } from '../commerce/refundWords'
 import { dueFor, type StallOrderRow } from './orders'
 import { adminsOf, findStall } from './staff'
+
+const seller = '摊主'
 
 type Subject = 'stallOrder' | 'stallHandover' | 'stallReceipt'
 
@@ -13,8 +15,11 @@ const aboutOrder = (place: ChatPlace, { stallId, serialNo }: StallOrderRow, cont
 export const tellBuyer = (place: ChatPlace, order: StallOrderRow, content: string, subject: Subject = 'stallOrder') =>
   notifyAbout(place, subject, order.id, { userId: order.userId, side: 'member' }, aboutOrder(place, order, content))
 
-export const refundOf = (order: StallOrderRow) =>
-  refundWords(order.paidAt === undefined ? 0 : dueFor(order), order, '摊主')
+export const refundOf = (order: StallOrderRow, reader?: 'buyer' | 'seller') =>
+  refundWords(order.paidAt === undefined ? 0 : dueFor(order), order, seller, reader)
+
+export const tellEnded = (place: ChatPlace, order: StallOrderRow) =>
+  tellBuyer(place, order, endedWords('摊位', order, seller))
 
 /** Its owner, and whoever may hand the goods out. */
 function toSellers(place: ChatPlace, order: StallOrderRow, content: string) {

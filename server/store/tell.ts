@@ -1,7 +1,7 @@
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
-import { refundWords } from '../commerce/refundWords'
+import { endedWords, refundWords } from '../commerce/refundWords'
 import { findStore } from './staff'
 import { paidOf, type StoreOrderRow } from './orders'
 import { storeOf } from './orderRecord'
@@ -18,10 +18,19 @@ export function tellBuyer(place: ChatPlace, order: StoreOrderRow, content: strin
   notifyAbout(place, 'storeOrder', order.id, { userId: order.userId, side: 'member' }, about + content)
 }
 
-/** Tells the side that didn't act. `toBuyer` is for them alone. */
-export const tellOther = (call: SignedInCall, order: StoreOrderRow, content: string, toBuyer = '') =>
+/** Tells the side that didn't act. */
+export const tellOther = (call: SignedInCall, order: StoreOrderRow, content: string) =>
   order.userId === call.user.id
     ? tellOwner(call, order, `订单${order.orderNo}${content}`)
-    : tellBuyer(call, order, content + toBuyer)
+    : tellBuyer(call, order, content)
 
-export const refundOf = (order: StoreOrderRow) => refundWords(paidOf(order), order, '店主')
+const seller = '店长'
+
+export const tellEnded = (place: ChatPlace, order: StoreOrderRow) =>
+  tellBuyer(place, order, endedWords('店铺', order, seller))
+
+/** Tells the side that didn't end an order, and what becomes of the money. */
+export function tellCancelled(call: SignedInCall, order: StoreOrderRow) {
+  const reader = order.userId === call.user.id ? 'seller' : 'buyer'
+  tellOther(call, order, `已取消${refundWords(paidOf(order), order, seller, reader)}`)
+}
