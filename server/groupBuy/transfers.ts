@@ -7,6 +7,7 @@ import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
 import { dropCoupon, linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
 import { noteTransfer } from './schedule/noteTransfer'
+import { findGroupBuy } from './staff'
 import { refundOf } from './tell'
 
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
@@ -48,8 +49,15 @@ export function checkGivable(db: Db, order: GroupOrderRow) {
   if (reason) throw new Refusal(reason)
 }
 
+/** Who takes an order over may pay nothing here: no helper gives away what a member has paid for. */
+export function checkGiver(db: Db, order: GroupOrderRow, user: Person) {
+  const isGiver = order.userId === user.id || findGroupBuy(db, order.grouponId).ownerId === user.id
+  if (!isGiver) throw new Refusal('只有买家和团长可以转单')
+}
+
 /** One waiting record an order: a second start answers the first. */
 export function startTransfer(db: Db, order: GroupOrderRow, user: Person) {
+  checkGiver(db, order, user)
   checkGivable(db, order)
   const row = { id: secretId(), orderId: order.id, userId: user.id, buyerId: order.userId }
   return waitingTransfer(db, order.id) ?? db(groupTransfers).add({ ...row, status: transferState.waiting })
@@ -91,26 +99,37 @@ export const priceOf = (db: Db, { id }: GroupOrderRow): Fen =>
 
 /** The new buyer has paid the same again: the former one gets back what came in online, coupons included. */
 function payBack(db: Db, transfer: GroupTransferRow, order: GroupOrderRow) {
-  if (order.paymentType !== collection.platform) return ''
-  const words = refundOf(db, order)
+  if (order.paymentType !== collection.platform) return
   transfer.returned = paidFor(db, order)
   for (const node of nodesOf(db, order.id)) dropCoupon(db, node)
-  return words
 }
 
 /**
- * Order, goods in stock and proofs of payment are the new buyer's from now on. The former one can't open the order any
- * more: the message leads them to its group-buy.
+ * Order and goods in stock are the new buyer's from now on, but not the proofs of payment: they show an account. The
+ * former one can't open the order any more: the message leads them to its group-buy.
  */
 export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
   noteTransfer(place, order, userId)
   const isAccepted = '您的转单已被接收'
-  const refund = payBack(place.db, transfer, order)
   const byBuyer = transfer.userId === order.userId
+  // What lies on the leader's codes pays for the order still: a buyer who gives it away settles that with their friend.
+  const isSettled = byBuyer && order.paymentType === collection.ownCodes
+  const refund = (reader: 'buyer' | 'seller') => (isSettled ? '' : refundOf(place.db, order, reader))
   const former = { userId: order.userId, side: 'member' as const }
-  notifyAbout(place, 'groupBuy', order.grouponId, former, (byBuyer ? isAccepted : '您的订单已转给他人') + refund)
-  if (!byBuyer) notifyAbout(place, 'groupOrder', order.id, { userId: transfer.userId, side: 'seller' }, isAccepted)
+  const toFormer = (byBuyer ? isAccepted : '您的订单已转给他人') + refund('buyer')
+  notifyAbout(place, 'groupBuy', order.grouponId, former, toFormer)
+  if (!byBuyer) {
+    const leader = { userId: transfer.userId, side: 'seller' as const }
+    notifyAbout(place, 'groupOrder', order.id, leader, isAccepted + refund('seller'))
+  }
+  payBack(place.db, transfer, order)
   release(transfer).status = transferState.accepted
   // Its new buyer has not come through anybody's sharing.
-  Object.assign(order, { userId, type: groupOrderKind.handedOver, isHidden: undefined, shareId: undefined })
+  Object.assign(order, {
+    userId,
+    type: groupOrderKind.handedOver,
+    isHidden: undefined,
+    shareId: undefined,
+    vouchers: [],
+  })
 }

@@ -9,9 +9,11 @@ import {
   dispatchState,
   groupBuyState,
   groupOrderState,
+  GroupAdminPermission,
   moneySource,
   paymentKind,
   paymentState,
+  preemptionRole,
 } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { walletFlows } from '../commerce/income'
@@ -349,6 +351,23 @@ test('an order is handed over once, to whoever pays first, without anything priv
     [personNamed(server.db, leader).id, '您的转单已被接收'],
   ])
   expect((await as(member, `grouponOrder/getOne/${order.id}`)).message).toBe('该订单已转给别人')
+})
+
+test('on the leader’s codes no helper gives away what a member has paid for, and its proof stays with them', async () => {
+  const order = server.db(groupOrders).filter(({ userId, marks }) => userId === 1 && marks.length > 1)[0]!
+  const helper = { role: preemptionRole.admin, auths: [GroupAdminPermission.orders] }
+  server.db(groupHelpers).add({ grouponId: order.grouponId, userId: personNamed(server.db, '小明明').id, ...helper })
+  Object.assign(order, { paymentType: collection.ownCodes, vouchers: ['/account.webp'] })
+  const start = (name: string) => as(name, `grouponOrder/startTransferOrder/${order.id}`)
+  expect((await start('小明明')).message).toBe('只有买家和团长可以转单')
+  const { data: record } = await start(leader)
+  await as('青柠汽水', `grouponOrder/receiveTransferOrder/${String(record)}/4`)
+  expect(order).toMatchObject({ userId: personNamed(server.db, '青柠汽水').id, vouchers: [] })
+  const told = server.db(systemMessageRecords).all().slice(-2)
+  expect(told.map(({ content }) => content)).toEqual([
+    '您的订单已转给他人，退款请联系团长',
+    '您的转单已被接收，买家已付的款项请您自行退还',
+  ])
 })
 
 test('who gives an order away while paying for its rest gets that back, too', async () => {

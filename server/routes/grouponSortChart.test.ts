@@ -205,11 +205,11 @@ test('the coupon of an order that was divided comes back with its last set', asy
 
 test('one goods can go to a friend, and the set bears the new name', async () => {
   const slot = await slotOf('徽章', '林小满')
-  const { data: record } = await as<number>(member, 'grouponSortChart/transOrder', {
-    orderId: slot.orderId,
-    chartId: slot.id,
-    transferType: 2,
-  })
+  const wanted = { orderId: slot.orderId, chartId: slot.id, transferType: 2 }
+  const before = server.db(groupOrders).all().length
+  expect((await as(helper, 'grouponSortChart/transOrder', wanted)).message).toBe('只有买家和团长可以转单')
+  expect(server.db(groupOrders).all()).toHaveLength(before)
+  const { data: record } = await as<number>(member, 'grouponSortChart/transOrder', wanted)
   const { data: trade } = await as<{ orderNo: string }>('木木不困', `grouponOrder/receiveTransferOrder/${record}/1`)
   await payTrade(server, trade.orderNo)
   expect((await namesOf('徽章'))[0]).toBe('木木不困')

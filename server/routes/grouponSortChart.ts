@@ -9,7 +9,7 @@ import { divideOrder } from '../groupBuy/schedule/dividing'
 import { reorder, riseSlot, slotFor, undoSlot } from '../groupBuy/schedule/moving'
 import { removeSplit, split, splitOf } from '../groupBuy/schedule/splitting'
 import { tellCancelled } from '../groupBuy/tell'
-import { checkGivable, startTransfer } from '../groupBuy/transfers'
+import { checkGivable, checkGiver, startTransfer } from '../groupBuy/transfers'
 
 /** The schedule of a box, for everybody who looks at the group-buy. */
 const read = <Data>(path: string, answer: (db: Call['db'], grouponId: number, typeId: number) => Data) =>
@@ -54,6 +54,7 @@ route('grouponSortChart/transOrder', signedIn, (call) => {
   if (Number(transferType) !== transferScope.oneGoods)
     return ok<Id>(startTransfer(call.db, orderFor(call, orderId, 'either'), call.user).id)
   const { slot, order } = slotFor(call, chartId)
+  checkGiver(call.db, order, call.user)
   checkGivable(call.db, order)
   return ok<Id>(startTransfer(call.db, divideOrder(call, order, [slot]), call.user).id)
 })
