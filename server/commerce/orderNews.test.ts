@@ -9,6 +9,7 @@ import {
   shopKind,
   stallKind,
   stallOrderState,
+  stallState,
   storeOrderState,
 } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
@@ -80,6 +81,58 @@ test('whoever ends what somebody has paid for tells them, once, what becomes of 
   ]
   for (const [seller, path, told, body] of endings) {
     expect(await news(seller, path, body), path).toEqual(told ? [expect.stringMatching(`${told}$`)] : [])
+  }
+})
+
+test('who cancels what they have sent a proof for reminds its seller to pay back', async () => {
+  const { db } = server
+  const mine = <Row extends { id: number; userId: number }>(rows: readonly Row[], changes: object) =>
+    Object.assign(
+      rows.find(({ userId }) => userId === 1)!,
+      {
+        paymentType: collection.ownCodes,
+        vouchers: ['/proof.webp'],
+        ...changes,
+      },
+    )
+  const parcel = { status: dispatchState.toShip, paidAt: undefined, vouchers: [] }
+  const endings: [path: string, order: { id: number }][] = [
+    ['grouponOrder/cancel', mine(db(groupOrders).all(), { status: groupOrderState.unpaid })],
+    ['boothOrder/cancel', mine(db(stallOrders).all(), { status: stallOrderState.unpaid })],
+    ['personalStoreOrder/cancel', mine(db(storeOrders).all(), { status: storeOrderState.unpaid })],
+    // Nobody here sees whether its freight has come.
+    ['grouponDeliveryOrder/cancel', mine(db(dispatches).all(), parcel)],
+  ]
+  for (const [path, { id }] of endings) {
+    const told = await news('林小满', path.startsWith('personal') ? path : `${path}/${id}`, { id })
+    expect(told[0], path).toMatch(/取消，买家已付的款项请您自行退还$/)
+  }
+})
+
+test('a stall or store that ends asks nobody for money any more, and keeps what may be paid', async () => {
+  const { db } = server
+  const [stall, store] = [stallNamed(db, '林小满的抽屉'), storeNamed(db, '小熊仓库')]
+  const stallRows = ordersOf(db, stall.id)
+  const storeRows = db(storeOrders).filter(({ storeId }) => storeId === store.id)
+  const shops = [
+    {
+      rows: stallRows,
+      owner: '林小满',
+      path: 'booth/update',
+      body: { id: stall.id, status: stallState.ended },
+      ask: '摊主',
+    },
+    { rows: storeRows, owner: '小熊掌柜', path: `personalStore/finish/${store.id}`, body: {}, ask: '店长' },
+  ]
+  for (const { rows, owner, path, body, ask } of shops) {
+    const [open, proven, ...others] = rows
+    for (const order of others) order.status = stallOrderState.cancelled
+    const fields = { status: 0, paymentType: collection.ownCodes, time: Date.now() }
+    Object.assign(open!, fields, { vouchers: [] })
+    Object.assign(proven!, fields, { vouchers: ['/proof.webp'] })
+    expect(await news(owner, path, body)).toEqual([expect.stringMatching(`结束已取消，如已付款，请联系${ask}$`)])
+    expect([open!.status > 0, proven!.status]).toEqual([true, 0])
+    expect(await news(owner, path, body)).toEqual([])
   }
 })
 

@@ -10,7 +10,7 @@ import { centerFigures, paidFigures } from '../stall/figures'
 import { favouriteOf, stallFavourites } from '../stall/favourites'
 import { openOrdersOf, ordersOf } from '../stall/orders'
 import { highestNumber, settleStalls } from '../stall/queue'
-import { close, open } from '../stall/opening'
+import { close, end, open } from '../stall/opening'
 import { copyStall, publish, removeStall } from '../stall/publishing'
 import { settleStall } from '../stall/settleStall'
 import { scanStall, stallCode } from '../stall/stallCode'
@@ -18,6 +18,7 @@ import { findStall, helpedStall, roleIn, stallFor, stallToEdit } from '../stall/
 import { changePublished, isDraft, isShown, readStall } from '../stall/stallForm'
 import { stallRecord, stallRow } from '../stall/stallRecord'
 import { newStall, stalls } from '../stall/stalls'
+import { tellEnded } from '../stall/tell'
 import { noteVisit, visitedBy } from '../stall/visits'
 import { sizeOf } from '../world/crowds'
 
@@ -81,7 +82,8 @@ route('booth/update', signedIn, (call) => {
   }
   const ends = status === stallState.ended && stall.status !== stallState.ended
   if (ends && stall.ownerId !== user.id) return refuse(noRight)
-  Object.assign(stall, changes, ends && { status, statusSince: clock.now() })
+  Object.assign(stall, changes)
+  if (ends) for (const order of end(call, stall)) tellEnded(call, order)
   return ok(null, '保存成功')
 })
 

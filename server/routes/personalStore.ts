@@ -5,10 +5,11 @@ import { checkVerified } from '../commerce/listingForm'
 import { anyone, ok, page, refuse, route, sameId, signedIn, whole, type Call, type Db, type Id } from '../core'
 import { findStore, helpedStore, storeFor, storeRoleOf, storeToEdit } from '../store/staff'
 import { openOrdersOf, settleStoreOrders, storeOrders } from '../store/orders'
-import { copyStore, createStore, publish, removeStore } from '../store/publishing'
+import { copyStore, createStore, end, publish, removeStore } from '../store/publishing'
 import { changePublished, isDraft, readStore } from '../store/storeForm'
 import { storeRecord, storeRow } from '../store/storeRecord'
 import { stores } from '../store/stores'
+import { tellEnded } from '../store/tell'
 import { praiseFor } from '../posts/praise'
 import type { Person } from '../world/people'
 
@@ -101,7 +102,7 @@ route('personalStore/changeStatus/:id/:status', signedIn, (call) => {
 })
 
 route('personalStore/finish/:id', signedIn, (call) => {
-  storeFor(call, call.params.id).status = storeState.ended
+  for (const order of end(call, storeFor(call, call.params.id))) tellEnded(call, order)
   return ok(null, '店铺已结束')
 })
 

@@ -1,5 +1,6 @@
-import { stallState } from '../../src/utils/codes'
+import { stallOrderState, stallState } from '../../src/utils/codes'
 import { Refusal, type Town } from '../core'
+import { closeOrder, ordersOf, type StallOrderRow } from './orders'
 import { settleStalls } from './queue'
 import type { StallRow } from './stalls'
 
@@ -17,3 +18,15 @@ function move(town: Town, stall: StallRow, from: number[], to: number) {
 
 export const open = (town: Town, stall: StallRow) => move(town, stall, [waiting, closed], opened)
 export const close = (town: Town, stall: StallRow) => move(town, stall, [opened], closed)
+
+/** For good: nobody is asked any more to pay there. Answers the orders that this has closed. */
+export function end(town: Town, stall: StallRow) {
+  const { db, clock } = town
+  settleStalls(town)
+  Object.assign(stall, { status: ended, statusSince: clock.now() })
+  const isUnpaid = ({ status, vouchers }: StallOrderRow) => status === stallOrderState.unpaid && !vouchers.length
+  const orders = ordersOf(db, stall.id).filter(isUnpaid)
+  for (const order of orders) closeOrder(db, order, stallOrderState.cancelled)
+  settleStalls(town)
+  return orders
+}

@@ -1,12 +1,13 @@
-import { storeState } from '../../src/utils/codes'
+import { storeOrderState, storeState } from '../../src/utils/codes'
 import { addMember, memberOf, type ChatPlace } from '../chat/rules'
 import { cartLines } from '../commerce/cart'
 import { defaultCategory } from '../commerce/categories'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { openShopChat } from '../commerce/shopChat'
-import type { Db } from '../core'
+import type { Db, Town } from '../core'
 import type { Person } from '../world/people'
 import { storeCatalogue } from './catalogue'
+import { closeOrder, settleStoreOrders, storeOrders } from './orders'
 import { adminsOf, storeAdmins } from './staff'
 import { savedStores } from './savedStores'
 import { storeShop } from './shop'
@@ -44,6 +45,19 @@ export function copyStore(db: Db, user: Person, { id, ...store }: StoreRow) {
   const copy = db(stores).add(newStore(user.id, { ...store, ...(store.ownerId !== user.id && collected) }))
   copyCatalogue(db, storeCatalogue, id, copy.id)
   return copy
+}
+
+/** Nobody is asked any more to pay there. Answers the orders that this has closed. */
+export function end(town: Town, store: StoreRow) {
+  settleStoreOrders(town)
+  store.status = storeState.ended
+  const orders = town
+    .db(storeOrders)
+    .filter(
+      ({ storeId, status, vouchers }) => storeId === store.id && status === storeOrderState.unpaid && !vouchers.length,
+    )
+  for (const order of orders) closeOrder(town.db, order, storeOrderState.cancelled)
+  return orders
 }
 
 export function removeStore(db: Db, { id }: StoreRow) {
