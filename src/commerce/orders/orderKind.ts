@@ -144,7 +144,8 @@ export const statesOf = (
 ): { readonly [status: number]: OrderState } =>
   Object.fromEntries(codeTable[table].map(({ value, label }) => [value, { label, ...own[value] }]))
 
-type Collected = Pick<AnyOrder, 'paymentType' | 'payCertificatePic'>
+/** How something was paid for; a whole group-buy has no proofs of its own. */
+type Collected = { paymentType?: number | null } & Pick<AnyOrder, 'payCertificatePic'>
 
 /**
  * Whether only the seller can give money back: it went to their own codes. Who has sent a proof has paid, also where
@@ -156,7 +157,7 @@ const isWithSeller = ({ paymentType, payCertificatePic }: Collected, isPaid: boo
 export const refundFrom = (seller: string) => `退款请联系${seller}`
 
 /** A question to somebody who ends what was bought: its seller, or a buyer who then has to ask that `seller`. */
-export function askToEnd(question: string, bought: Collected, isPaid: boolean, seller?: string | false) {
+export function askWithRefund(question: string, bought: Collected, isPaid: boolean, seller?: string | false) {
   if (!isWithSeller(bought, isPaid)) return question
   return `${question}\n${seller ? refundFrom(seller) : '买家已付的款项请您自行退还'}`
 }

@@ -4,10 +4,11 @@ import { countNumGrouponLocant } from '@/api/grouponLocant'
 import { riseIndexGrouponSortChart, undoSortGrouponSortChart, type GrouponSortChart } from '@/api/grouponSortChart'
 import { toastReason } from '@/api/reasonText'
 import { boxName } from '@/areas/groupBuy/adjusted/boxes'
+import { askWithRefund } from '@/commerce/orders/orderKind'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
 import { openPage } from '@/platform/page'
-import { groupOrderState } from '@/utils/codes'
+import { groupOrderState, memberRole } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 import { sameId, type Id } from '@/utils/sameId'
 import { isCurrentUser } from '@/utils/validate'
@@ -21,11 +22,15 @@ const notGivable: number[] = [unpaid, timedOut, cancelled, toShip, shipped, rece
 
 /** What leaders and members do to one set: take it off, hand it over, lift it by cards. */
 export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleTool | undefined>) {
-  const { columns, box, groupBuy, isManager, loadBox } = schedule
+  const { columns, box, groupBuy, role, isManager, loadBox } = schedule
   const { run } = useBusy()
   const end = () => void (tool.value = undefined)
 
-  const mayAct = (slot: GrouponSortChart) => isManager.value || isCurrentUser(slot.userId)
+  const mayAct = (slot: GrouponSortChart) => {
+    // No helper gives away what a member has paid for.
+    const managesAll = tool.value === 'transfer' ? role.value === memberRole.owner : isManager.value
+    return managesAll || isCurrentUser(slot.userId)
+  }
   const goodsNameOf = ({ goodsName, goodsId }: GrouponSortChart) =>
     goodsName || columns.value?.find(({ id }) => sameId(id, goodsId))?.name || ''
   /** As it stands by now. */
@@ -43,10 +48,12 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     const slot = tapped.id ? find(tapped)?.slot : tapped
     if (!slot) return toast('该商品已不在排表中')
     const goods = goodsNameOf(slot)
+    const { paymentType } = groupBuy.value ?? {}
     const question = isManager.value
       ? `确认撤排【${holderName(slot)}】${boxName(box.value)}-【${goods}】？撤排后无法恢复，请谨慎操作`
       : `确认撤排【${goods}】？撤排后无法恢复，请谨慎操作。`
-    if (!(await confirmDialog(question, { danger: true, confirmText: '确认撤排' }))) return
+    const asked = askWithRefund(question, { paymentType }, true, !isManager.value && '团长')
+    if (!(await confirmDialog(asked, { danger: true, confirmText: '确认撤排' }))) return
     if (!slot.id) return toast('未获取到排表记录ID')
     try {
       const isFresh = await withOverlay('操作中', async () => {

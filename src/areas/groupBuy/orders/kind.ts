@@ -17,7 +17,7 @@ import {
 } from '@/api/grouponOrder'
 import { handlerPayErrorGrouponOrderPay, payGrouponOrderPay, refundAgainGrouponOrderPay } from '@/api/grouponOrderPay'
 import { asShown } from '@/commerce/orders/asShown'
-import { askToEnd, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { collection, groupOrderState, paymentKind, paymentState } from '@/utils/codes'
@@ -83,7 +83,12 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
   steps: {
     取消订单: (order, { side }) => ({
       title: '取消订单',
-      question: askToEnd('取消后无法恢复，是否确认取消', order, order.status !== unpaid, side === 'buyer' && seller),
+      question: askWithRefund(
+        '取消后无法恢复，是否确认取消',
+        order,
+        order.status !== unpaid,
+        side === 'buyer' && seller,
+      ),
       danger: true,
       async call() {
         if (side === 'seller') await asShown(groupOrders, order)

@@ -8,10 +8,10 @@ import {
 } from '@/api/grouponDeliveryOrder'
 import { remindUserPayGrouponOrder } from '@/api/grouponOrder'
 import { openTracking } from '@/commerce/delivery/openTracking'
-import { statesOf, type ButtonTable, type OrderSide, type OrderState } from '@/commerce/orders/orderKind'
+import { askWithRefund, statesOf, type ButtonTable, type OrderSide, type OrderState } from '@/commerce/orders/orderKind'
 import { toast } from '@/platform/messages'
 import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
-import { isPayable } from './dispatchMoney'
+import { dueFor, isPayable } from './dispatchMoney'
 
 type Step = '取消排发' | '提醒发货' | '查看物流' | '确认收货' | '提醒支付' | '提醒收货' | '删除'
 export type ParcelWay = '查看付款码' | '去发货' | '发货'
@@ -36,9 +36,9 @@ export const parcelStates: Record<OrderSide, ReturnType<typeof statesOf>> = {
 /** The parcels that members ask their leaders for. */
 export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
   steps: {
-    取消排发: ({ id }) => ({
-      question: '确定要取消排发吗？',
-      call: () => cancelGrouponDeliveryOrder(id),
+    取消排发: (parcel, { side }) => ({
+      question: askWithRefund('确定要取消排发吗？', parcel, dueFor(parcel) > 0, side === 'buyer' && '团长'),
+      call: () => cancelGrouponDeliveryOrder(parcel.id),
       done: '取消排发成功',
       to: cancelled,
     }),

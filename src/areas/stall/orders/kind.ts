@@ -14,7 +14,7 @@ import {
   type BoothOrder,
 } from '@/api/boothOrder'
 import { asShown } from '@/commerce/orders/asShown'
-import { askToEnd, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'
@@ -45,7 +45,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
   steps: {
     取消订单: (order, { side, onPage }) => ({
       title: onPage ? '提示' : '取消订单',
-      question: askToEnd(
+      question: askWithRefund(
         onPage ? '确定要取消订单吗？' : '取消后无法恢复，是否确认取消',
         order,
         order.status !== unpaid,
@@ -70,7 +70,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     // The question covers the order: it says whose number will be worth nothing.
     过号: (order) => ({
       title: '过号',
-      question: askToEnd(`${order.serialNo}号，确定要过号吗？`, order, true),
+      question: askWithRefund(`${order.serialNo}号，确定要过号吗？`, order, true),
       danger: true,
       async call() {
         await asShown(stallOrders, order)

@@ -14,7 +14,7 @@ import {
 } from '@/api/personalStoreOrder'
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
 import { asShown } from '@/commerce/orders/asShown'
-import { askToEnd, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { storeOrderState } from '@/utils/codes'
 import { sumOf, toFen } from '@/utils/money'
 import { dueNow } from './amounts'
@@ -53,7 +53,12 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
   steps: {
     取消订单: (order, { side }) => ({
       title: '取消订单',
-      question: askToEnd('取消后无法恢复，是否确认取消', order, order.status !== unpaid, side === 'buyer' && seller),
+      question: askWithRefund(
+        '取消后无法恢复，是否确认取消',
+        order,
+        order.status !== unpaid,
+        side === 'buyer' && seller,
+      ),
       danger: true,
       async call() {
         if (side === 'seller') await asShown(storeOrders, order)
