@@ -9,6 +9,7 @@ import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { boxedGroupBuy, cardGroupBuy } from '../server/groupBuy/sampleBoxes'
 import { call } from '../server/testing'
 import { people, personNamed } from '../server/world/people'
+import { collection } from '../src/utils/codes'
 import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -186,10 +187,12 @@ test('sets whose answer got lost show in the schedule before anybody adds them a
 
 test('orders are only cancelled by who may, and as the server has the line by then', async ({ openPhone, server }) => {
   const helper = server.db(people).filter(({ name }) => name === '七七同学')[0]!
+  groupBuyNamed(server.db, boxedGroupBuy).paymentType = collection.ownCodes
   const page = await openPhone({ as: helper.phone, address: address(server) })
   await openBox(page, '超配盒')
   await take(page, '删除超配')
   await expect(page.getByText('确认删除【超配盒】拆出超配的所有商品')).toBeVisible()
+  await expect(page.getByText('买家已付的款项请您自行退还')).toBeVisible()
   await button(page, '确定').click()
   await says(page, '无操作权限')
   expect((await holdersOf(server, '超配盒'))[0]!.split(' ')).toHaveLength(6)

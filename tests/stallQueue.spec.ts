@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
+import { stallOrders } from '../server/stall/orders'
 import { stallCode } from '../server/stall/stallCode'
 import { stallNamed } from '../server/stall/stalls'
 import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
-import { queueState, stallState } from '../src/utils/codes'
+import { collection, queueState, stallState } from '../src/utils/codes'
 import { button, leapErrors, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -41,11 +42,14 @@ test('the question names the number that was tapped, also when another has moved
   await says(page, '订单已变动，请核对后再试')
   expect([21, 22].map((number) => stateOf(server, number))).toEqual([queueState.verified, queueState.paid])
 
+  const next = server.db(stallTickets).filter(({ serialNo }) => serialNo === 22)[0]!
+  server.db(stallOrders).find(next.orderId)!.paymentType = collection.ownCodes
   // For the length of a double tap nothing can be asked.
   await expect(async () => {
     await ticket(page, 22).getByRole('button', { name: '过号' }).click()
     await expect(page.getByText('22号，确定要过号吗？')).toBeVisible({ timeout: 500 })
   }).toPass()
+  await expect(page.getByText('买家已付的款项请您自行退还')).toBeVisible()
   await button(page, '确定').dblclick()
   await says(page, '已过号')
   await expect(ticket(page, 22)).toHaveCount(0)
