@@ -232,6 +232,22 @@ test('an order that its seller’s codes collect outlives its number, and brings
   expect([order.status, ticket(34).status]).toEqual([stallOrderState.toVerify, queueState.paid])
 })
 
+test('a stall that never closes keeps no goods for an unpaid order of the day before', async () => {
+  stall(bears).paymentType = collection.ownCodes
+  const { residue } = goods(bears, '小熊挂件')
+  server.clock.move(7 * minute)
+  await fillCart('青柠汽水', bears, '小熊挂件', 1)
+  await buy('青柠汽水', (await propose('青柠汽水', bears)).data)
+  const left = async () => {
+    await as('青柠汽水', 'boothGoodsMaster/select', { boothId: stall(bears).id })
+    return goods(bears, '小熊挂件').residue
+  }
+  server.clock.move(13 * 60 * minute)
+  expect(await left()).toBe(residue - 1)
+  server.clock.move(60 * minute)
+  expect(await left()).toBe(residue)
+})
+
 test('whoever is passed over after paying has their money and the stall its goods', async () => {
   const order = orderNo(bears, 22)
   const { goodsId, quantity } = order.lines[0]!

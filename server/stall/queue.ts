@@ -73,6 +73,12 @@ export function settleStalls(town: Town) {
     if (!hasTurn) closeOrder(db, order, stallOrderState.timedOut)
   }
   for (const stall of db(stalls).filter(({ type }) => type === stallKind.queue)) settleQueue(town, stall)
+  // A stall may stay open for days: what has left its line has its own day to be paid.
+  const isOfFormerDay = ({ time }: StallOrderRow) => dayOf(time) < dayOf(clock.now())
+  for (const order of db(stallOrders).filter((row) => isLeftUnpaid(row) && isOfFormerDay(row))) {
+    const ticket = ticketOf(db, order.id)
+    if (ticket && !isOrdering(ticket)) closeOrder(db, order, stallOrderState.timedOut)
+  }
 }
 
 /** Whose turn it is. */
