@@ -476,6 +476,18 @@ test('a gift goes along from the confirmation of its rule on, whatever a page se
   expect(await offered()).toEqual([0, []])
 })
 
+test('nobody gets an order without the gift that they were shown', async () => {
+  const gift = goods(drawer, '小熊贴纸')
+  const { residue } = gift
+  await fillCart('青柠汽水', drawer, '星空徽章', 3)
+  const { data: preview } = await propose('青柠汽水', drawer)
+  gift.residue = 0
+  expect((await buy('青柠汽水', preview)).message).toBe('赠品已变动，请返回后重新提交')
+  expect(goods(drawer, '星空徽章').residue).toBe(10)
+  gift.residue = residue
+  expect(await buy('青柠汽水', preview)).toMatchObject({ success: true })
+})
+
 test('a batch changes of each goods what it has, and says when that is nothing', async () => {
   const batch = (names: string[], change: object) => {
     const ids = names.map((name) => goods(drawer, name).id)

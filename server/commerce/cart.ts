@@ -3,7 +3,7 @@ import { shelf } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import { Refusal, table, whole, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
-import { specificationsOf, type Catalogue, type GoodsRow, type Shelves } from './catalogue'
+import { isOnSale, specificationsOf, type Catalogue, type GoodsRow, type Shelves } from './catalogue'
 
 /** A kind of shop as its customers see it. */
 export interface Shop {
@@ -49,8 +49,6 @@ export function soldFrom(db: Db, { goods, specifications }: Shelves, row: Pick<C
   if (!main || (row.specId !== undefined && !chosen)) return undefined
   return { goods: main, chosen, stocked: chosen ?? main }
 }
-
-const isOnSale = ({ status, systemDisable }: GoodsRow) => status === shelf.onSale && !systemDisable
 
 function lineRecord(db: Db, { catalogue }: Shop, row: CartRow): CartLine {
   const { id, batchId, originType, shopId: originId, goodsId, specId = null, quantity } = row

@@ -1,3 +1,4 @@
+import { shelf } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import { Refusal, sameId, type Call, type Db, type Id, type signedIn, type Town } from '../core'
 import type { Table } from '../core/table'
@@ -134,6 +135,9 @@ export function shopFor(call: SignedInCall, catalogue: Catalogue) {
 /** The shop under the name that the records of its kind give it. */
 export const shopIdIn = ({ shopField }: Catalogue, shopId: unknown) =>
   ({ [shopField]: shopId }) as unknown as { grouponId: Id }
+
+export const isOnSale = ({ status, systemDisable }: Pick<GoodsRow, 'status' | 'systemDisable'>) =>
+  status === shelf.onSale && !systemDisable
 
 const byPlace = (a: { place: number }, b: { place: number }) => a.place - b.place
 

@@ -3,7 +3,7 @@ import type { Fen } from '../../src/utils/money'
 import { anyone, ok, refuse, route, sameId, signedIn, whole, type Db, type Id } from '../core'
 import type { Table } from '../core/table'
 import type { Person } from '../world/people'
-import type { Catalogue, GoodsRow } from './catalogue'
+import { isOnSale, type Catalogue, type GoodsRow } from './catalogue'
 
 /** What a shop gives with orders from an amount on. */
 export interface GiftRow {
@@ -34,11 +34,11 @@ function clearGifts(db: Db, catalogue: Catalogue, shopId: number) {
   for (const { id } of giftsOf(db, catalogue, shopId)) db(catalogue.gifts!).remove(id)
 }
 
-/** What comes along with an order for nothing, while there is any of it. */
+/** What comes along with an order for nothing, while it is on sale and there is any of it. */
 export function giftFor(db: Db, catalogue: Catalogue, shopId: number, total: Fen) {
   const [rule] = giftsOf(db, catalogue, shopId)
   const goods = rule && db(catalogue.goods).find(rule.goodsId)
-  return goods?.residue && total >= rule!.giftCondition * 100 ? goods : undefined
+  return goods?.residue && isOnSale(goods) && total >= rule!.giftCondition * 100 ? goods : undefined
 }
 
 /** Declares the answers about the presents of one kind of shop. */

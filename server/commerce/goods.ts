@@ -6,6 +6,7 @@ import {
   categoriesOf,
   goodsFor,
   goodsOf,
+  isOnSale,
   movePlace,
   shopFor,
   specificationsOf,
@@ -42,7 +43,7 @@ export function goodsRoutes(family: `${string}GoodsMaster`, catalogue: Catalogue
     catalogue.settle(call)
     const manages = catalogue.manages(db, body[catalogue.shopField], user)
     const rows = goodsOf(db, catalogue, body[catalogue.shopField])
-      .filter((row) => manages || (row.status === shelf.onSale && !row.systemDisable))
+      .filter((row) => manages || isOnSale(row))
       .filter((row) => !body.status || row.status === Number(body.status))
       .filter((row) => !body.typeId || sameId(row.categoryId, body.typeId as number))
       .filter(isWanted)

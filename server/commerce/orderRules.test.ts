@@ -55,13 +55,14 @@ test.each(orders)('an order of %s', (_, change, wanted, before, refusal) => {
   else expect(check).not.toThrow()
 })
 
-test('a gift goes with orders from its amount on, as long as there is any', () => {
-  const given = (residue: number, total: number) => {
-    const db = shopWith({ residue })
+test('a gift goes with orders from its amount on, as long as there is any and it may be given', () => {
+  const given = (residue: number, total: number, change?: Partial<GoodsRow>) => {
+    const db = shopWith({ residue, ...change })
     db(stallCatalogue.gifts).add({ shopId: 1, goodsId: badgeId, giftCondition: 100 })
     return giftFor(db, stallCatalogue, 1, total)?.name
   }
   expect([given(1, 9999), given(1, 10000), given(0, 10000)]).toEqual([undefined, '徽章', undefined])
+  expect([given(1, 10000, { status: shelf.waiting }), given(1, 10000, { systemDisable: 1 })]).toEqual([undefined, undefined])
 })
 
 function openTown() {

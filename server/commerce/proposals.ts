@@ -24,6 +24,8 @@ export interface Proposal {
   originType: ShopKind
   shopId: number
   lines: ProposedLine[]
+  /** The goods that it says come along for nothing. */
+  giftId?: number
   /** Through whose sharing the buyer came. */
   shareId?: number
   orderId?: number

@@ -1,7 +1,8 @@
 import { Refusal, type Db } from '../core'
 import { cartLines, soldFrom } from './cart'
 import type { Catalogue, GoodsRow, Shelves } from './catalogue'
-import type { ProposedLine } from './proposals'
+import { giftFor } from './gifts'
+import { costOf, type ProposedLine, type Proposal } from './proposals'
 import { giveBack, takeStock } from './stock'
 
 /** A goods of an order, or what was given along. */
@@ -13,6 +14,12 @@ export interface SoldLine extends Omit<ProposedLine, 'cartId'> {
 export function checkPrices(db: Db, catalogue: Catalogue, lines: readonly ProposedLine[]) {
   const isChanged = lines.some((line) => soldFrom(db, catalogue, line)?.stocked.price !== line.price)
   if (isChanged) throw new Refusal('商品价格已变动，请返回后重新提交')
+}
+
+/** Nobody gets less than what they were shown. */
+export function checkGift(db: Db, catalogue: Catalogue, { shopId, lines, giftId }: Proposal) {
+  const isGiven = giftId === undefined || giftFor(db, catalogue, shopId, costOf(lines))?.id === giftId
+  if (!isGiven) throw new Refusal('赠品已变动，请返回后重新提交')
 }
 
 /** Everything has been tested: the pieces leave their stock, the lines the cart. */

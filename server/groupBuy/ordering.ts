@@ -6,7 +6,7 @@ import { couponFor } from '../commerce/coupons'
 import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal } from '../commerce/proposals'
-import { checkPrices, sell } from '../commerce/selling'
+import { checkGift, checkPrices, sell } from '../commerce/selling'
 import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
@@ -21,10 +21,10 @@ import { shareOf } from './shares'
 import { groupShop } from './shop'
 import { tellLeader } from './tell'
 
-function proposalRecord(db: Db, { id, shopId, lines }: Proposal): GrouponOrder {
+function proposalRecord(db: Db, { id, shopId, lines, giftId }: Proposal): GrouponOrder {
   const groupBuy = findGroupBuy(db, shopId)
   const total = costOf(lines)
-  const gift = giftFor(db, groupCatalogue, shopId, total)
+  const gift = db(groupCatalogue.goods).find(giftId)
   return {
     id,
     grouponId: shopId,
@@ -58,7 +58,9 @@ export function proposeOrders(town: ChatPlace, user: Person, { ids, shareId }: R
   for (const { groupBuy, lines } of chosen) checkOrder(town, user, groupBuy, lines)
   return chosen.map(({ shopId, lines }) => {
     const share = shareOf(db, shopId, shareId)
-    const row = { userId: user.id, originType: groupShop.originType, shopId, lines, shareId: share?.id }
+    const gift = giftFor(db, groupCatalogue, shopId, costOf(lines))
+    const { originType } = groupShop
+    const row = { userId: user.id, originType, shopId, lines, shareId: share?.id, giftId: gift?.id }
     return proposalRecord(db, db(proposals).add(row))
   })
 }
@@ -114,6 +116,7 @@ export function createOrders(town: ChatPlace, user: Person, sent: unknown): Paym
     checkInCart(db, order.proposal)
     checkPrices(db, groupCatalogue, order.proposal.lines)
     checkOrder(town, user, order.groupBuy, order.proposal.lines)
+    checkGift(db, groupCatalogue, order.proposal)
   }
   const spent = orders.flatMap(({ nodes }) => nodes.flatMap(({ coupon }) => coupon ?? []))
   if (new Set(spent).size < spent.length) throw new Refusal('一张优惠券只能使用一次')

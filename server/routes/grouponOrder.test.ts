@@ -155,6 +155,18 @@ test('whoever comes late is told what is missing, and nothing of their order is 
   expect(await cartOf('林小满', stickers)).toHaveLength(2)
 })
 
+test('nobody gets an order without the gift that they were shown', async () => {
+  const gift = server.db(groupGoods).filter((row) => row.shopId === shop(badges).id && row.gift === 1)[0]!
+  await fill('木木不困', badges, ['星座套装', 5], ['亚克力展架', 5])
+  const { data: orders } = await confirm('木木不困', badges)
+  expect(orders[0]!.giftDtos).toMatchObject([{ id: gift.id }])
+  gift.systemDisable = 1
+  expect((await create('木木不困', orders)).message).toBe('赠品已变动，请返回后重新提交')
+  const { data: again } = await confirm('木木不困', badges)
+  expect(again[0]!.giftDtos).toBeUndefined()
+  expect(await create('木木不困', again)).toMatchObject({ success: true })
+})
+
 test('limits count what was ordered before', async () => {
   await fill('木木不困', badges, ['星座套装', 5], ['亚克力展架', 5])
   await create('木木不困', (await confirm('木木不困', badges)).data)

@@ -6,7 +6,7 @@ import { giftFor } from '../commerce/gifts'
 import { checkLines } from '../commerce/lineRules'
 import { ownPayment, tradeNumber } from '../commerce/payments'
 import { checkInCart, chosenLines, costOf, proposals, type Proposal } from '../commerce/proposals'
-import { checkPrices, sell } from '../commerce/selling'
+import { checkGift, checkPrices, sell } from '../commerce/selling'
 import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Caller } from '../world/people'
@@ -38,9 +38,10 @@ export function proposeOrder(caller: Caller, stallId: unknown, cartIds: unknown)
   const [chosen] = chosenLines(db, user, stallShop, cartIds)
   if (chosen?.shopId !== stall.id) throw new Refusal('请选择商品')
   checkOrder(caller, stall, chosen)
-  const { id } = db(proposals).add({ ...chosen, userId: user.id, originType: stallShop.originType })
   const total = costOf(chosen.lines)
   const gift = giftFor(db, stallCatalogue, stall.id, total)
+  const { originType } = stallShop
+  const { id } = db(proposals).add({ ...chosen, userId: user.id, originType, giftId: gift?.id })
   const bought = chosen.lines.map((line) => ({
     id: line.cartId,
     goodsName: line.name,
@@ -89,6 +90,7 @@ export function buy(caller: Caller & ChatPlace, sent: Record<string, unknown>): 
   checkInCart(db, proposal)
   checkPrices(db, stallCatalogue, proposal.lines)
   checkOrder(caller, stall, proposal)
+  checkGift(db, stallCatalogue, proposal)
   return book(caller, stall, proposal, sent)
 }
 
