@@ -200,13 +200,21 @@ test('the editor keeps the category, what was sold, and no price for a gift', as
   })
 })
 
-test('what was a gift can be sold in specifications at once', async ({ openPhone, server }) => {
+test('what was a gift can be sold in specifications at once, and looking at them changes nothing', async ({
+  openPhone,
+  server,
+}) => {
   const gift = server.db(stallGoods).filter((row) => row.shopId === stallId(server) && row.gift === 1)[0]!
+  const rules = () => server.db(stallGifts).filter(({ goodsId }) => goodsId === gift.id).length
   const page = await openPhone({ as: seller, address: `/pages/Products/EditProduct?id=${gift.id}` })
   await page.getByRole('checkbox', { name: '设为赠品' }).click()
   await page.getByRole('button', { name: /^规格/ }).click()
+  await expect(button(page, '+添加规格')).toBeVisible()
+  expect([gift.gift, gift.status, rules()]).toEqual([1, 1, 1])
   await button(page, '+添加规格').click()
   await says(page, '添加成功')
+  // Neither given away nor sold for nothing.
+  expect([gift.gift, gift.status, rules()]).toEqual([0, 2, 0])
   await page.locator('.specification-item').getByLabel('价格').fill('12')
   await page.goBack()
   await expect(page.locator('.goods-head')).toContainText('12.00')

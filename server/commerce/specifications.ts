@@ -12,7 +12,7 @@ import {
   type SpecificationRow,
 } from './catalogue'
 import { grams } from './goodsRecord'
-import { endUnpriced, piecesReaders } from './goodsRules'
+import { endGift, endUnpriced, piecesReaders } from './goodsRules'
 import { setStock } from './stock'
 
 /** Declares the answers about the specifications of one kind of shop's goods. */
@@ -47,14 +47,23 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
     return ok<GrouponGoodsSpec[]>(page(rows, call.body).map((row) => record(call, row)))
   })
 
-  /** Whoever sells in specifications sells each of them on its own terms: bundle and limits of the goods end. */
+  /**
+   * Whoever sells in specifications sells each of them on its own terms: bundle and limits of the goods end, and so does
+   * the gift where its seller has made it one.
+   */
   route(`${family}/preAdd`, signedIn, (call) => {
     const { db } = call
     const goods = goodsFor(call, catalogue, call.body.masterId)
-    if (goods.gift || goods.boundTo !== undefined) return refuse('赠品和被捆商品不能设置规格')
+    const isFixedGift = goods.gift && !catalogue.hasGiftFlag
+    if (isFixedGift || goods.boundTo !== undefined) return refuse('赠品和被捆商品不能设置规格')
     const others = specificationsOf(db, catalogue, goods.id)
     for (const bound of boundTo(db, catalogue, goods.id)) bound.boundTo = undefined
     goods.initialQuantity = goods.limitQuantity = undefined
+    if (goods.gift) {
+      endGift(db, catalogue, goods)
+      goods.gift = 0
+      endUnpriced(db, catalogue, goods)
+    }
     const blank = { name: '', filePath: '', residue: catalogue.leastStock, sold: 0, freeze: 0 }
     const row = db(catalogue.specifications).add({ ...blank, goodsId: goods.id, place: lastPlace(others) })
     return ok<GrouponGoodsSpec>(record(call, row))

@@ -66,28 +66,17 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
 
   const { busy, run } = useBusy()
 
+  /** The server may have them as typed or as loaded: typed back, they are changes again. */
+  const unsure = new Set<keyof Row>()
+
   const openSpecifications = (page: PagePath, query: PageQuery = {}) =>
     run(async () => {
-      try {
-        if (loaded.gift) await endGift()
-      } catch (error) {
-        return toastTimeout(error)
-      }
+      // Unticked here, it is a gift to the server until it has a specification.
+      if (loaded.gift) unsure.add('gift')
       // A field left by going back is saved only after this page has looked.
       const events = { update: () => void readRanges().catch(() => undefined) }
       await openPage(page, { masterId: id, ...query }, { events })
     })
-
-  /** Unticked here, it is still a gift to the server, which would take no specification. */
-  async function endGift() {
-    const { data } = await settings.read(id)
-    await settings.update({ ...data, gift: 0 })
-    loaded.gift = 0
-    settings.saved(['gift'])
-  }
-
-  /** Sent without a good answer. They may have arrived: typed back, they are changes again. */
-  const unsure = new Set<keyof Row>()
 
   function changes(): Partial<Row> {
     const fields = Object.keys(toRaw(form.value!)) as (keyof Row)[]
