@@ -243,6 +243,12 @@ test('a gift rule is never lost to a refusal or to a slow answer', async ({ open
   await button(page, '确定').click()
   await expect(page.getByText('满7元，赠送')).toBeVisible()
   expect(rules()).toMatchObject([{ giftCondition: 7 }])
+
+  await page.getByRole('button', { name: /^满赠设置/ }).click()
+  server.faults.add({ path: 'boothGift/add', drop: true, times: 2 })
+  await button(page, '确定').click()
+  await says(page, '满赠可能已失效，请重新设置')
+  expect(rules()).toEqual([])
 })
 
 test('whoever goes back in the middle of a save and saves again has one draft', async ({ openPhone, server }) => {

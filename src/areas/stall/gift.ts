@@ -1,21 +1,31 @@
 import { addBoothGift, clearBoothGift, selectBoothGift, type BoothGift } from '@/api/boothGift'
 import type { BoothGoods } from '@/api/boothGoodsMaster'
+import { quietly } from '@/api/quietly'
 import type { GiftRuleSettings } from '@/commerce/settings/giftRule'
+import { toastInTurn } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { sameId, type Id } from '@/utils/sameId'
 
-/** A new rule would stand beside the old one: that goes first, and comes back when the new one is refused. */
+/** A new rule would stand beside the old one: that goes first, and comes back when the new one has not arrived. */
 async function replaceGift(boothId: Id, goodsId: Id, giftCondition: number) {
   const old = (await selectBoothGift({ boothId })).data ?? []
-  await clearBoothGift(boothId)
   try {
+    await clearBoothGift(boothId)
     return await addBoothGift({ boothId, goodsId, giftCondition })
   } catch (error) {
-    for (const rule of old) await putBack(rule).catch(() => undefined)
+    await restore(boothId, old).catch(() => toastInTurn('满赠可能已失效，请重新设置'))
     throw error
   }
 }
-const putBack = ({ boothId, goodsId, giftCondition }: BoothGift) => addBoothGift({ boothId, goodsId, giftCondition })
+
+async function restore(boothId: Id, old: BoothGift[]) {
+  if (!old.length) return
+  const { data } = await quietly(() => selectBoothGift({ boothId }))
+  if (data?.length) return
+  for (const { goodsId, giftCondition } of old) {
+    await quietly(() => addBoothGift({ boothId, goodsId, giftCondition }))
+  }
+}
 
 export const stallGift: GiftRuleSettings = {
   async select(boothId) {
