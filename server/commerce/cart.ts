@@ -3,7 +3,7 @@ import { shelf } from '../../src/utils/codes'
 import { yuanText } from '../../src/utils/money'
 import { Refusal, table, whole, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
-import { isOnSale, specificationsOf, type Catalogue, type GoodsRow, type Shelves } from './catalogue'
+import { boundTo, isOnSale, specificationsOf, type Catalogue, type GoodsRow, type Shelves } from './catalogue'
 
 /** A kind of shop as its customers see it. */
 export interface Shop {
@@ -126,6 +126,10 @@ export function addToCart(db: Db, user: Person, kind: Shop, shopId: number, sent
     if (line.goods.boundTo !== undefined && open?.[0]!.goods.id === line.goods.boundTo) open.push(line)
     else if (line.goods.boundTo !== undefined) throw new Refusal(`「${line.goods.name}」不能单独购买`)
     else batches.push([line])
+  }
+  for (const [main, ...others] of batches) {
+    const missing = boundTo(db, kind.catalogue, main!.goods.id).find((row) => !others.some(({ goods }) => goods === row))
+    if (missing) throw new Refusal(`「${main!.goods.name}」须和「${missing.name}」一起购买`)
   }
   for (const lines of batches) {
     const { quantity } = lines[0]!

@@ -5,6 +5,7 @@ import { defaultCategory } from '../commerce/categories'
 import { checkVerified } from '../commerce/listingForm'
 import {
   anyone,
+  namedIds,
   ok,
   page,
   refuse,
@@ -185,8 +186,7 @@ route('groupon/getStatisticData/:id', signedIn, (call) =>
 /** What the leader charges later, which is theirs alone; that nothing more will come, an admin may say as well. */
 route('groupon/additionallyCharge', signedIn, (call) => {
   const { db, user, body } = call
-  const ids = Array.isArray(body.orderIds) ? body.orderIds : []
-  const orders = ids.map((id) => orderFor(call, id, 'seller'))
+  const orders = namedIds(body.orderIds).map((id) => orderFor(call, id, 'seller'))
   if (!orders.length) return refuse('请选择要操作的订单')
   const isClosing = Number(body.addType) === chargeKind.noMore
   if (!isClosing) for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)

@@ -61,6 +61,7 @@ test('a mark that is sent twice stands on its order once', async () => {
 
 test('a bundle lies in the cart as one thing, and the same once more adds up', async () => {
   expect(await fill('木木不困', badges, ['亚克力展架', 1])).toBe('「亚克力展架」不能单独购买')
+  expect(await fill('木木不困', badges, ['星座套装', 1], ['挂件', 1])).toBe('「星座套装」须和「亚克力展架」一起购买')
   await fill('木木不困', badges, ['星座套装', 3], ['亚克力展架', 3])
   await fill('木木不困', badges, ['星座套装', 2], ['亚克力展架', 2], ['挂件', 1])
   const lines = await cartOf('木木不困', badges)
@@ -252,6 +253,13 @@ test('behind a deposit the rest is due once no more is charged, and its buyer he
   expect([order.status, told() - before]).toEqual([groupOrderState.restDue, 1])
   expect(await payNext()).toMatchObject({ amount: 6999 })
   expect(order.status).toBe(groupOrderState.toDispatch)
+})
+
+test('an order that is named twice is charged once', async () => {
+  const [order] = server.db(groupOrders).filter(({ grouponId, status }) => grouponId === shop(badges).id && status === groupOrderState.paid) // prettier-ignore
+  const charge = { addType: 0, amount: 5, orderIds: [order!.id, String(order!.id)] }
+  expect(await as('团长阿柚', 'groupon/additionallyCharge', charge)).toMatchObject({ success: true })
+  expect(nodesOf(server.db, order!.id).filter(({ type }) => type === paymentKind.surcharge)).toHaveLength(1)
 })
 
 test('who collects by own codes asks for what is still to come, never again for what has been paid', async () => {

@@ -8,7 +8,7 @@ import { remind } from '../chat/notifyAbout'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
-import { ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
+import { namedIds, ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
 import { sendWorkbook } from '../core/workbook'
 import { helpedStore, storeFor } from '../store/staff'
 import {
@@ -122,7 +122,7 @@ route('personalStoreOrder/updatePostage', signedIn, (call) => {
 })
 
 const ordersIn = (call: Parameters<typeof orderFor>[0] & { body: Record<string, unknown> }, side: 'seller' | 'staff') =>
-  (Array.isArray(call.body.ids) ? call.body.ids : []).map((id) => orderFor(call, id, side))
+  namedIds(call.body.ids).map((id) => orderFor(call, id, side))
 
 route('personalStoreOrder/batchUpdateOrderStatus', signedIn, (call) => {
   const status = whole(call.body.status, { name: '订单状态', most: 8 })
@@ -164,7 +164,7 @@ route('personalStoreOrder/export', signedIn, (call) => {
   const { db, body } = call
   settleStoreOrders(call)
   const store = storeFor(call, body.storeId, GroupAdminPermission.orders)
-  const ids = (Array.isArray(body.ids) ? body.ids : []).map(String)
+  const ids = namedIds(body.ids)
   const isChosen = ({ id, status }: { id: number; status: number }) =>
     body.isSelectAll ? (body.status ?? status) == status : ids.includes(String(id))
   const orders = db(storeOrders)
