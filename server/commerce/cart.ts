@@ -128,7 +128,9 @@ export function addToCart(db: Db, user: Person, kind: Shop, shopId: number, sent
     else batches.push([line])
   }
   for (const [main, ...others] of batches) {
-    const missing = boundTo(db, kind.catalogue, main!.goods.id).find((row) => !others.some(({ goods }) => goods === row))
+    const missing = boundTo(db, kind.catalogue, main!.goods.id).find(
+      (row) => !others.some(({ goods }) => goods === row),
+    )
     if (missing) throw new Refusal(`「${main!.goods.name}」须和「${missing.name}」一起购买`)
   }
   for (const lines of batches) {

@@ -1,5 +1,6 @@
 import { shelf } from '../../src/utils/codes'
 import { figure, orNone, ownFile, Refusal, text, whole, type Db, type Readers } from '../core'
+import { cartLines, type Shop } from './cart'
 import {
   boundTo,
   categoriesOf,
@@ -184,7 +185,10 @@ export function copyCatalogue(db: Db, catalogue: Catalogue, from: number, to: nu
   }
 }
 
-export function removeCatalogue(db: Db, catalogue: Catalogue, shopId: number) {
+/** Everything that a shop sells and gives, also out of the carts: nobody could buy it there, nor know what it was. */
+export function removeCatalogue(db: Db, { catalogue, originType }: Shop, shopId: number) {
+  const inCarts = db(cartLines).filter((row) => row.originType === originType && row.shopId === shopId)
+  for (const line of inCarts) db(cartLines).remove(line.id)
   for (const goods of goodsOf(db, catalogue, shopId)) removeGoods(db, catalogue, goods)
   for (const { id } of categoriesOf(db, catalogue, shopId)) db(catalogue.categories).remove(id)
 }

@@ -62,7 +62,10 @@ test('a gift goes with orders from its amount on, as long as there is any and it
     return giftFor(db, stallCatalogue, 1, total)?.name
   }
   expect([given(1, 9999), given(1, 10000), given(0, 10000)]).toEqual([undefined, '徽章', undefined])
-  expect([given(1, 10000, { status: shelf.waiting }), given(1, 10000, { systemDisable: 1 })]).toEqual([undefined, undefined])
+  expect([given(1, 10000, { status: shelf.waiting }), given(1, 10000, { systemDisable: 1 })]).toEqual([
+    undefined,
+    undefined,
+  ])
 })
 
 function openTown() {

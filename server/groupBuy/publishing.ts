@@ -12,6 +12,7 @@ import { groupBuys, type GroupBuyRow } from './groupBuys'
 import { adminsOf, groupHelpers } from './staff'
 import { groupOrders } from './orders'
 import { settleGroupBuy } from './settleGroupBuy'
+import { groupShop } from './shop'
 
 /** One that opens at once has its opening now: buyers see it, and whoever comes first has some minutes from then on. */
 export const openingFrom = (startTime: number | undefined, now: number) => Math.max(startTime ?? 0, wholeSecond(now))
@@ -56,7 +57,7 @@ export function copyGroupBuy(db: Db, { id, ...groupBuy }: GroupBuyRow, now: numb
 /** Whoever has ordered there keeps their orders, and those still tell where they come from. */
 export function removeGroupBuy(db: Db, groupBuy: GroupBuyRow) {
   const { id } = groupBuy
-  removeCatalogue(db, groupCatalogue, id)
+  removeCatalogue(db, groupShop, id)
   for (const collect of db(groupCollects).filter((row) => row.grouponId === id)) db(groupCollects).remove(collect.id)
   for (const helper of db(groupHelpers).filter((row) => row.grouponId === id)) db(groupHelpers).remove(helper.id)
   if (db(groupOrders).filter((order) => order.grouponId === id).length) {

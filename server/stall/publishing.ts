@@ -8,6 +8,7 @@ import type { Person } from '../world/people'
 import { stallCatalogue } from './catalogue'
 import { ordersOf } from './orders'
 import { isOpenAt } from './settleStall'
+import { stallShop } from './shop'
 import { stallAdmins, adminsOf } from './staff'
 import { checkComplete } from './stallForm'
 import { newStall, stalls, type StallRow } from './stalls'
@@ -33,7 +34,7 @@ export function copyStall(db: Db, { id, ...stall }: StallRow, now: number) {
 
 export function removeStall(db: Db, stall: StallRow) {
   const { id } = stall
-  removeCatalogue(db, stallCatalogue, id)
+  removeCatalogue(db, stallShop, id)
   for (const admin of adminsOf(db, id)) db(stallAdmins).remove(admin.id)
   if (ordersOf(db, id).length) Object.assign(stall, { status: stallState.ended, isRemoved: true })
   else db(stalls).remove(id)

@@ -1,6 +1,5 @@
 import { storeOrderState, storeState } from '../../src/utils/codes'
 import { addMember, memberOf, type ChatPlace } from '../chat/rules'
-import { cartLines } from '../commerce/cart'
 import { defaultCategory } from '../commerce/categories'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { openShopChat } from '../commerce/shopChat'
@@ -61,9 +60,7 @@ export function end(town: Town, store: StoreRow) {
 }
 
 export function removeStore(db: Db, { id }: StoreRow) {
-  removeCatalogue(db, storeCatalogue, id)
-  const inCarts = db(cartLines).filter((row) => row.originType === storeShop.originType && row.shopId === id)
-  for (const line of inCarts) db(cartLines).remove(line.id)
+  removeCatalogue(db, storeShop, id)
   for (const admin of adminsOf(db, id)) db(storeAdmins).remove(admin.id)
   for (const saved of db(savedStores).filter(({ storeId }) => storeId === id)) db(savedStores).remove(saved.id)
   db(stores).remove(id)
