@@ -4,6 +4,7 @@ import { Refusal, sameId, type Call, type Db, type Id, type signedIn, type Town 
 import type { Table } from '../core/table'
 import type { Person } from '../world/people'
 import type { GiftRow } from './gifts'
+import type { Decigrams } from './weight'
 
 /** Something on sale in a group-buy, a stall or a store: its shop. */
 export interface GoodsRow {
@@ -19,8 +20,7 @@ export interface GoodsRow {
   /** Pieces left, and pieces sold: `takeStock` alone turns one into the other. */
   residue: number
   sold: number
-  /** Tenths of a gram. */
-  weight?: number
+  weight?: Decigrams
   initialQuantity?: number
   limitQuantity?: number
   /** A value of `shelf`. */
@@ -48,8 +48,7 @@ export interface SpecificationRow {
   price?: Fen
   residue: number
   sold: number
-  /** Tenths of a gram. */
-  weight?: number
+  weight?: Decigrams
   freeze: number
 }
 

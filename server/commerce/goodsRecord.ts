@@ -2,9 +2,9 @@ import type { GrouponGoods } from '../../src/api/grouponGoodsMaster'
 import { yuanText } from '../../src/utils/money'
 import type { Db } from '../core'
 import { boundTo, shopIdIn, specificationsOf, type Catalogue, type GoodsRow } from './catalogue'
+import { grams } from './weight'
 
 const yuan = (fen: number | undefined) => (fen === undefined ? undefined : fen / 100)
-export const grams = (tenths: number | undefined) => (tenths === undefined ? undefined : tenths / 10)
 
 /** Least and most; nothing where no row has the figure. */
 function rangeOf(figures: (number | undefined)[]) {

@@ -11,9 +11,9 @@ import {
   type SignedInCall,
   type SpecificationRow,
 } from './catalogue'
-import { grams } from './goodsRecord'
 import { endGift, endUnpriced, piecesReaders } from './goodsRules'
 import { setStock } from './stock'
+import { grams } from './weight'
 
 /** Declares the answers about the specifications of one kind of shop's goods. */
 export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Catalogue) {

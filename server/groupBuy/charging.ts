@@ -1,6 +1,7 @@
 import { groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import { soldFrom } from '../commerce/cart'
+import { grams, type Decigrams } from '../commerce/weight'
 import { Refusal, text, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
 import { dueNodesOf, follow, groupOrderNodes, linesOf, type GroupOrderRow } from './orders'
@@ -26,8 +27,8 @@ function unitsOf(db: Db, order: GroupOrderRow, kind: number) {
   if (kind === chargeKind.order) return 1
   const bought = linesOf(db, order.id).filter(({ gift }) => !gift)
   if (kind === chargeKind.piece) return bought.reduce((sum, { quantity }) => sum + quantity, 0)
-  const gramsOf = (line: (typeof bought)[number]) => soldFrom(db, groupCatalogue, line)?.stocked.weight ?? 0
-  return bought.reduce((sum, line) => sum + gramsOf(line) * line.quantity, 0)
+  const weightOf = (line: (typeof bought)[number]): Decigrams => soldFrom(db, groupCatalogue, line)?.stocked.weight ?? 0
+  return grams(bought.reduce((sum, line) => sum + weightOf(line) * line.quantity, 0))
 }
 
 /** Asks for more money, of all of these orders or of none. */
@@ -37,9 +38,13 @@ export function charge(town: Town, orders: readonly GroupOrderRow[], body: Recor
   const note = text(body.remark, { name: '尾款备注', least: 0, most: 200 })
   const closed = orders.find(({ additional, status }) => additional || !open.includes(status))
   if (closed) throw new Refusal(`订单${closed.orderNo}不能再加收尾款`)
-  const sums = orders.map((order) => Math.round(price * 100 * unitsOf(town.db, order, kind)) as Fen)
-  const empty = sums.findIndex((sum) => !sum)
-  if (empty >= 0) throw new Refusal(`订单${orders[empty]!.orderNo}的商品没有设置克重`)
+  const sums = orders.map((order): Fen => {
+    const units = unitsOf(town.db, order, kind)
+    if (!units) throw new Refusal(`订单${order.orderNo}的商品没有设置克重`)
+    const sum = Math.round(price * 100 * units)
+    if (!sum) throw new Refusal(`订单${order.orderNo}加收金额不足0.01元`)
+    return sum
+  })
   for (const [index, order] of orders.entries()) {
     town.db(groupOrderNodes).add({
       orderId: order.id,

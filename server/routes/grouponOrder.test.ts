@@ -262,6 +262,25 @@ test('an order that is named twice is charged once', async () => {
   expect(nodesOf(server.db, order!.id).filter(({ type }) => type === paymentKind.surcharge)).toHaveLength(1)
 })
 
+test.each([
+  ['80', 1, '0.05', 400],
+  ['80', 2, '0.05', 800],
+  ['0.1', 3, '0.05', 2],
+  ['0.1', 1, '0.01', '加收金额不足0.01元'],
+  ['0', 1, '5', '的商品没有设置克重'],
+])('%s g, %i times, cost by the gram what their leader has set: ¥%s', async (weight, quantity, amount, due) => {
+  const badge = goods('银河徽章')
+  const buyer = '林小满'
+  await as('团长阿柚', 'grouponGoodsMaster/update', { id: badge.id, weight })
+  await fill(buyer, badges, ['银河徽章', quantity])
+  await create(buyer, (await confirm(buyer, badges)).data)
+  const [order] = placed()
+  const charge = { addType: 2, amount, orderIds: [order!.id] }
+  const { success, message } = await as('团长阿柚', 'groupon/additionallyCharge', charge)
+  const surcharge = nodesOf(server.db, order!.id).find(({ type }) => type === paymentKind.surcharge)
+  expect(success ? surcharge?.amount : message).toBe(success ? due : `订单${order!.orderNo}${due}`)
+})
+
 test('who collects by own codes asks for what is still to come, never again for what has been paid', async () => {
   const { later, due, paid } = paymentState
   const { full, deposit, rest, surcharge } = paymentKind
