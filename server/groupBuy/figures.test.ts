@@ -5,6 +5,7 @@ import type { PlacedOrder } from '../../src/api/grouponOrder'
 import { startServer } from '../index'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
+import { groupGoods } from './goods'
 import { groupBuyNamed } from './groupBuys'
 
 test('the figures are what the paid lines of live orders add up to, also after one is cancelled', async () => {
@@ -33,5 +34,11 @@ test('the figures are what the paid lines of live orders add up to, also after o
   expect(after.grouponMoney * 100).toBeCloseTo(sumOf(rest))
   expect(after.orderNum).toBe(before.orderNum - 1)
   expect(left).toMatchObject({ total: stock.total, soldNum: stock.soldNum - cancelled!.quantity })
+
+  const [sold] = server.db(groupGoods).filter((row) => row.shopId === id && row.sold > 0)
+  await as('团长阿柚', 'grouponGoodsSpec/preAdd', { masterId: sold!.id })
+  expect((await goods()).soldNum, 'whole, before there were specifications').toBe(left.soldNum)
+  await as('团长阿柚', `grouponGoodsMaster/addDown/${sold!.id}`)
+  expect(await goods(), 'off the shelf').toMatchObject({ upNum: left.upNum - 1, soldNum: left.soldNum })
   await server.close()
 })
