@@ -93,9 +93,10 @@ export const templateInForce = (db: Db, ownerId: number) => db(postageTemplates)
 export const sendsTo = (template: PostageTemplateRow | undefined, province: string) =>
   !template?.barred.includes(province)
 
-/** What it costs to send so many pieces to a province. */
+/** What it costs to send so many pieces to a province; those that are sent free of charge are none. */
 export function freightFor(template: PostageTemplateRow | undefined, province: string, pieces: number): Fen {
   if (!sendsTo(template, province)) throw new Refusal('该地区不配送，请更换收货地址')
+  if (!pieces) return 0
   const postage = template?.charges.find(({ provinces }) => provinces.includes(province))?.postage ?? 0
   return template?.rule === postageRule.piece ? postage * pieces : postage
 }

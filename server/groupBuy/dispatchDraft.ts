@@ -9,7 +9,8 @@ import { sentTo, usualAddress } from '../commerce/receiver'
 import { namedIds, Refusal, type Db, type Town } from '../core'
 import type { Caller } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
-import { dispatchFor, followOrders, goesTo, linesIn, orderOf } from './dispatching'
+import { dispatchFor, followOrders, linesIn, orderOf } from './dispatching'
+import { groupGoods } from './goods'
 import { groupOrderLines, type GroupOrderLine } from './orders'
 import { findGroupBuy } from './staff'
 import { storageOf } from './stockpile'
@@ -38,7 +39,11 @@ function readLines({ db, user }: Caller, ids: unknown) {
   return { lines: found, ownerId, paymentType: byCodes.length ? collection.ownCodes : collection.platform }
 }
 
-const piecesOf = (lines: GroupOrderLine[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)
+/** The pieces that freight is paid for. */
+const piecesOf = (db: Db, lines: GroupOrderLine[]) =>
+  lines
+    .filter(({ goodsId }) => !db(groupGoods).find(goodsId)?.freeShip)
+    .reduce((sum, { quantity }) => sum + quantity, 0)
 
 /** What keeping these goods costs by now. */
 const countStorage = (town: Town, lines: GroupOrderLine[]) => ({
@@ -74,7 +79,7 @@ export function proposeDispatch(caller: Caller, ids: unknown, addressId?: unknow
     discount: 0,
     vouchers: [],
     tracking: [],
-    freight: address.provinceCode ? freightFor(template, address.provinceCode, piecesOf(lines)) : 0,
+    freight: address.provinceCode ? freightFor(template, address.provinceCode, piecesOf(db, lines)) : 0,
     ...countStorage(caller, lines),
   }
 }
@@ -84,7 +89,7 @@ export function freightTo(caller: Caller, dispatch: DispatchRow | undefined, ids
   const { db, user } = caller
   const lines = dispatch ? linesIn(db, dispatch) : readLines(caller, ids).lines
   const ownerId = findGroupBuy(db, orderOf(db, lines[0]!).grouponId).ownerId
-  return freightFor(templateInForce(db, ownerId), sentTo(db, user, addressId).provinceCode, piecesOf(lines))
+  return freightFor(templateInForce(db, ownerId), sentTo(db, user, addressId).provinceCode, piecesOf(db, lines))
 }
 
 /** Where a parcel is to go from now on, and the freight for there; nothing where it goes there already. */

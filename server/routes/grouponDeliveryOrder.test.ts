@@ -14,8 +14,10 @@ import {
   paymentKind,
   paymentState,
   preemptionRole,
+  postageRule,
 } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
+import { templateInForce } from '../commerce/freight'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/goods'
 import { dispatches } from '../groupBuy/dispatches'
@@ -97,6 +99,25 @@ test('nothing is sent where nobody delivers, and a parcel that is called off giv
   await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
   expect(dispatch.payStatus).toBe(dispatchPayment.timedOut)
   expect((await propose(stands)).data).toMatchObject({ totalAmount: 20.1 })
+})
+
+test('goods that are sent free of charge add nothing to the freight, and still go nowhere that is barred', async () => {
+  const template = templateInForce(server.db, personNamed(server.db, leader).id)!
+  template.rule = postageRule.piece
+  const { data: draft } = await propose(stands)
+  expect(draft).toMatchObject({ freightAmount: 4 * 8.1 })
+  for (const [name, freight] of [
+    ['月海立牌', 2 * 8.1],
+    ['浪花立牌', 0],
+  ] as const) {
+    server.db(groupGoods).filter((one) => one.name === name)[0]!.freeShip = 1
+    expect((await propose(stands)).data, name).toMatchObject({ freightAmount: freight })
+  }
+  template.rule = postageRule.parcel
+  expect((await propose(stands)).data).toMatchObject({ freightAmount: 0 })
+  const tibet = (await as<ReceiveAddress[]>(member, 'receiveAddress/select', {})).data[2]!
+  const moved = await as(member, 'grouponDeliveryOrder/resetFreightAmount', { ...draft, addressId: tibet.id })
+  expect(moved.message).toBe('该地区不配送，请更换收货地址')
 })
 
 test('while goods lie in a parcel that nobody has paid for, neither their order nor one set of it can be cancelled', async () => {
