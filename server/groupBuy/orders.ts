@@ -104,7 +104,9 @@ export function closeOrder({ db, clock }: Town, order: GroupOrderRow, status: nu
   for (const node of paidNodesOf(db, order.id)) refund(db, clock.now(), node)
 }
 
-const refund = (db: Db, now: number, { orderId, amount, discount }: GroupOrderNode) =>
+function refund(db: Db, now: number, { orderId, amount, discount }: GroupOrderNode) {
+  // A coupon had paid all of it.
+  if (amount === discount) return
   db(groupOrderNodes).add({
     orderId,
     type: paymentKind.refund,
@@ -113,6 +115,7 @@ const refund = (db: Db, now: number, { orderId, amount, discount }: GroupOrderNo
     discount: 0,
     paidAt: now,
   })
+}
 
 const timeToPay = 30 * 60_000
 
@@ -170,12 +173,15 @@ export function follow({ db, clock }: Town, order: GroupOrderRow) {
 export const paidFor = (db: Db, { id }: GroupOrderRow): Fen =>
   paidNodesOf(db, id).reduce((sum, { amount, discount }) => sum + amount - discount, 0)
 
-/** What waits behind a deposit is due once that is paid and no more will be charged. */
+/** What waits behind a deposit, if anything does, is due once that is paid and no more will be charged. */
 function beginRest(db: Db, { id }: GroupOrderRow) {
   const nodes = nodesOf(db, id)
   const { later, due } = paymentState
   if (nodes.some(({ type, status }) => type === paymentKind.deposit && status === due)) return
-  for (const node of nodes) if (node.status === later) node.status = due
+  for (const node of nodes.filter(({ status }) => status === later)) {
+    if (node.amount) node.status = due
+    else db(groupOrderNodes).remove(node.id)
+  }
 }
 
 /** All that somebody has paid for orders that still stand. */

@@ -281,6 +281,20 @@ test.each([
   expect(success ? surcharge?.amount : message).toBe(success ? due : `订单${order!.orderNo}${due}`)
 })
 
+test('there is no payment of ¥0: neither a rest behind a deposit of all nor a refund of what a coupon had paid', async () => {
+  const [order] = server.db(groupOrders).filter(({ userId, status }) => userId === 1 && status === groupOrderState.paid)
+  const [payment] = nodesOf(server.db, order!.id)
+  const { toDispatch, cancelled } = groupOrderState
+  const empty = { orderId: order!.id, type: paymentKind.rest, status: paymentState.later, amount: 0, discount: 0 }
+  server.db(groupOrderNodes).add(empty)
+  await as('团长阿柚', 'groupon/additionallyCharge', { addType: 3, orderIds: [order!.id] })
+  expect([order!.status, nodesOf(server.db, order!.id)]).toEqual([toDispatch, [payment]])
+
+  payment!.discount = payment!.amount
+  await as('团长阿柚', `grouponOrder/cancel/${order!.id}`)
+  expect([order!.status, nodesOf(server.db, order!.id)]).toEqual([cancelled, [payment]])
+})
+
 test('who collects by own codes asks for what is still to come, never again for what has been paid', async () => {
   const { later, due, paid } = paymentState
   const { full, deposit, rest, surcharge } = paymentKind

@@ -1,4 +1,5 @@
 import { payments } from '../../server/commerce/payments'
+import { costOf } from '../../server/commerce/proposals'
 import { categoriesOf } from '../../server/commerce/catalogue'
 import { groupCatalogue } from '../../server/groupBuy/catalogue'
 import { groupGoods } from '../../server/groupBuy/goods'
@@ -7,6 +8,7 @@ import {
   groupOrderLines,
   groupOrders,
   isLive,
+  linesOf,
   nodesOf,
   settleOrders,
   type GroupOrderNode,
@@ -35,6 +37,9 @@ export async function playBoxes(seed: number, settle: () => Promise<unknown>) {
   const { id } = groupBuy
   const box = chance.pick(categoriesOf(db, groupCatalogue, id).slice(0, 2))
   const goods = db(groupGoods).filter(({ shopId, categoryId }) => shopId === id && categoryId === box.id)
+  // Half now and half later: each division may break two sums at half a fen.
+  if (chance.happens(0.5)) Object.assign(groupBuy, { payType: 1, payPercent: 50 })
+  for (const one of goods) one.price = chance.between(1, 9999)
   const buyers = receivers(db, buyerNames)
   const helpers = receivers(db, ['小明明'])
   const manager = () => lineOf(chance.pick([groupBuy.ownerId, ...helpers.map((one) => one.id)]))
@@ -111,6 +116,16 @@ export async function playBoxes(seed: number, settle: () => Promise<unknown>) {
   settleOrders({ db, clock })
   const before = opening()
 
+  const forGoods: number[] = [paymentKind.full, paymentKind.deposit, paymentKind.rest]
+  function faultsOfSums(order: GroupOrderRow) {
+    const asked = sumOf(
+      nodesOf(db, order.id).filter(({ type }) => forGoods.includes(type)),
+      ({ amount }) => amount,
+    )
+    const cost = costOf(linesOf(db, order.id))
+    return asked === cost ? [] : [`order ${order.id} asks for ${asked}, and its goods cost ${cost}`]
+  }
+
   function faults() {
     settleOrders({ db, clock })
     settleSchedule(db, id)
@@ -128,7 +143,12 @@ export async function playBoxes(seed: number, settle: () => Promise<unknown>) {
       return isRight ? [] : [`${one.name}: ${ordered} ordered, ${one.sold} sold, rows ${rows}, ${one.residue} left`]
     })
     const drift = opening() - before
-    return [...lost, ...faultsOfTakeOvers(db), ...(drift ? [`${drift} fen came from nowhere`] : [])]
+    return [
+      ...lost,
+      ...orders().flatMap(faultsOfSums),
+      ...faultsOfTakeOvers(db),
+      ...(drift ? [`${drift} fen came from nowhere`] : []),
+    ]
   }
 
   return play(actions, faults)

@@ -1,4 +1,5 @@
 import { groupOrderKind, paymentKind } from '../../../src/utils/codes'
+import type { Fen } from '../../../src/utils/money'
 import { payments, tradeNumber } from '../../commerce/payments'
 import { costOf } from '../../commerce/proposals'
 import type { Db, Town } from '../../core'
@@ -35,13 +36,26 @@ export function divideOrder({ db, clock }: Town, order: GroupOrderRow, slots: re
     line.quantity -= taken.length
     if (!line.quantity) db(groupOrderLines).remove(line.id)
   }
-  const share = total ? costOf(linesOf(db, part.id)) / total : 0
-  for (const node of nodesOf(db, order.id)) if (node.type !== paymentKind.refund) divideNode(db, node, part, share)
+  const shareOf = inShares(total ? costOf(linesOf(db, part.id)) / total : 0)
+  for (const node of nodesOf(db, order.id)) if (node.type !== paymentKind.refund) divideNode(db, node, part, shareOf)
   return part
 }
 
-function divideNode(db: Db, node: GroupOrderNode, part: GroupOrderRow, share: number) {
-  const [amount, discount] = [Math.round(node.amount * share), Math.round(node.discount * share)]
+/** Rounds what has been shared so far, not each sum: of two halves of a fen one goes up and the other down. */
+function inShares(share: number) {
+  let all: Fen = 0
+  let taken: Fen = 0
+  return (sum: Fen): Fen => {
+    all += sum
+    const own = Math.round(all * share) - taken
+    taken += own
+    return own
+  }
+}
+
+function divideNode(db: Db, node: GroupOrderNode, part: GroupOrderRow, shareOf: (sum: Fen) => Fen) {
+  const [paid, discount] = [shareOf(node.amount - node.discount), shareOf(node.discount)]
+  const amount = paid + discount
   const { id: _id, ...fields } = node
   const own = db(groupOrderNodes).add({ ...fields, orderId: part.id, amount, discount })
   node.amount -= amount
