@@ -378,7 +378,7 @@ test('an order is handed over in a chat: one friend gets it, and nothing private
   await expect(friend.locator('body')).not.toContainText('跑单')
   const receipt = friend.url()
   const accept = async () => {
-    await button(friend, '接受转单').click()
+    await friend.getByRole('button', { name: /^接受转单 ¥/ }).click()
     await button(friend, '确定').click()
     await expect(button(friend, '支付成功')).toBeVisible()
   }
@@ -395,6 +395,14 @@ test('an order is handed over in a chat: one friend gets it, and nothing private
   await button(friend, '支付成功').click()
   await says(friend, '支付成功')
   expect(server.db(groupOrders).find(order.id)!.userId).toBe(lime)
+})
+
+test('an order that is offered says what it costs now, and what with its parcel', async ({ openPhone, server }) => {
+  const order = orderWith(server, '月海立牌', 'toDispatch')
+  const { data: id } = await call(server, `grouponOrder/startTransferOrder/${order.id}`, {}, leader)
+  const page = await openPhone({ as: '13800138001', address: `/pages/OrderTransferReceipt/index?id=${id}` })
+  await expect(page.locator('.page-frame').last()).toContainText('另有囤货费¥12.00，排发时支付')
+  await expect(button(page, '接受转单 ¥139.60')).toBeVisible()
 })
 
 test('what sellers note for themselves stays with them, also when they shop', async ({ openPhone, server }) => {

@@ -193,15 +193,17 @@ test('a coupon goes when the sum falls below what it asks for, or when it was sp
   await expect(footer(page)).toContainText('应付: ¥58.30')
 })
 
+const accept = (page: Page) => page.getByRole('button', { name: /^接受转单 ¥/ })
+
 test('an order that is offered goes to whoever pays for it, and to their address', async ({ openPhone, server }) => {
   const offer = server.db(storeTransfers).filter(({ status, userId }) => status === 1 && userId === 1)[0]!
   const receipt = `/pages/StoreOrderTransfer/index?id=${offer.id}`
   const owner = await openPhone({ as: me, address: receipt })
   await expect(button(owner, '取消转单')).toBeVisible()
-  await expect(button(owner, '接受转单')).toHaveCount(0)
+  await expect(accept(owner)).toHaveCount(0)
 
   const homeless = await openPhone({ as: lemon.as, address: receipt })
-  await button(homeless, '接受转单').click()
+  await accept(homeless).click()
   await button(homeless, '确定').click()
   await says(homeless, '请先添加收货地址')
 
@@ -209,12 +211,12 @@ test('an order that is offered goes to whoever pays for it, and to their address
   await expect(button(former, '提醒发货')).toBeVisible()
   const page = await openPhone({ as: seven.as, address: receipt })
   const order = server.db(storeOrders).find(offer.orderId)!
-  await expect(button(page, '接受转单')).toBeVisible()
+  await expect(accept(page)).toBeVisible()
   order.postage += 300
-  await button(page, '接受转单').click()
+  await accept(page).click()
   await button(page, '确定').click()
   await says(page, '转单金额已变动，请确认后支付')
-  await button(page, '接受转单').click()
+  await button(page, '接受转单 ¥61.10').click()
   await button(page, '确定').click()
   await button(page, '支付成功').click()
   await says(page, '支付成功')
@@ -232,7 +234,7 @@ test('an order that is offered goes to whoever pays for it, and to their address
 test('whoever pays for an offer that has just ended reads that the money comes back', async ({ openPhone, server }) => {
   const offer = server.db(storeTransfers).filter(({ status, userId }) => status === 1 && userId === 1)[0]!
   const page = await openPhone({ as: seven.as, address: `/pages/StoreOrderTransfer/index?id=${offer.id}` })
-  await button(page, '接受转单').click()
+  await accept(page).click()
   await button(page, '确定').click()
   await expect(button(page, '支付成功')).toBeVisible()
   await call(server, 'personalStoreOrder/cancel', { id: offer.orderId }, clouds(server).ownerId)
@@ -246,7 +248,7 @@ test('whoever pays for an offer that somebody else has got reads that the money 
 }) => {
   const offer = server.db(storeTransfers).filter(({ status, userId }) => status === 1 && userId === 1)[0]!
   const page = await openPhone({ as: seven.as, address: `/pages/StoreOrderTransfer/index?id=${offer.id}` })
-  await button(page, '接受转单').click()
+  await accept(page).click()
   await button(page, '确定').click()
   await expect(button(page, '支付成功')).toBeVisible()
   Object.assign(offer, { status: 3, heldBy: undefined })

@@ -9,7 +9,7 @@ import { sentTo, usualAddress } from '../commerce/receiver'
 import { namedIds, Refusal, type Db, type Town } from '../core'
 import type { Caller } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
-import { dispatchFor, followOrders, linesIn, orderOf } from './dispatching'
+import { dispatchFor, followOrders, goesTo, linesIn, orderOf } from './dispatching'
 import { groupGoods } from './goods'
 import { groupOrderLines, type GroupOrderLine } from './orders'
 import { findGroupBuy } from './staff'
@@ -46,7 +46,7 @@ const piecesOf = (db: Db, lines: GroupOrderLine[]) =>
     .reduce((sum, { quantity }) => sum + quantity, 0)
 
 /** What keeping these goods costs by now. */
-const countStorage = (town: Town, lines: GroupOrderLine[]) => ({
+export const countStorage = (town: Town, lines: GroupOrderLine[]) => ({
   storageFee: lines.reduce((sum, line) => sum + storageOf(town, line, orderOf(town.db, line)).fee, 0) as Fen,
   storedUntil: town.clock.now(),
 })

@@ -428,6 +428,9 @@ test('what is cancelled or packed since it was offered is nobody’s to take ove
   expect((await accept(cancelled.id)).message).toBe('转单已被取消')
 
   const packed = await offer('toDispatch')
+  // Whoever takes it over pays for the 37 days, too.
+  const offered = await as('青柠汽水', `grouponOrder/viewTransferOrder/${packed.id}`)
+  expect(offered.data).toMatchObject({ stockpileAmount: 12 })
   const { data: trade } = await accept(packed.id)
   const { data: draft } = await propose(stands)
   await as(member, 'grouponDeliveryOrder/add', { ...draft, payType: 1 })

@@ -6,6 +6,7 @@ import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { namedIds, ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
 import { dispatches } from '../groupBuy/dispatches'
+import { countStorage } from '../groupBuy/dispatchDraft'
 import { dispatchFor } from '../groupBuy/dispatching'
 import { orderFigures } from '../groupBuy/figures'
 import { findGroupBuy, groupBuyFor, helpedGroupBuy, roleIn } from '../groupBuy/staff'
@@ -15,6 +16,7 @@ import { createOrders, proposeOrders } from '../groupBuy/ordering'
 import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, settleOrders } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
+import { stockToAskFor } from '../groupBuy/stockpile'
 import { tellBuyer, tellCancelled, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tell'
 import {
   accept,
@@ -169,6 +171,7 @@ route('grouponOrder/viewTransferOrder/:id', signedIn, (call) => {
   if (!transfer) return ok<OfferedOrder | null>(null, '转单信息不存在')
   const order = db(groupOrders).find(transfer.orderId)!
   const record = orderRecord(call, order, user) as PlacedOrder
+  const kept = stockToAskFor(db, [order]).flatMap(({ lines }) => lines)
   return ok<OfferedOrder | null>({
     ...record,
     payParams: record.grouponOrderPayDtos,
@@ -176,6 +179,7 @@ route('grouponOrder/viewTransferOrder/:id', signedIn, (call) => {
     markContent: JSON.stringify(order.marks.filter(isPublic)),
     transferOrderStatus: transfer.status,
     isUser: transfer.userId === user.id,
+    stockpileAmount: countStorage(call, kept).storageFee / 100,
   })
 })
 

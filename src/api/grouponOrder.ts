@@ -74,6 +74,8 @@ export interface OfferedOrder extends PlacedOrder {
   transferOrderStatus: number
   /** The reader offers it. */
   isUser: boolean
+  /** What keeping its goods has cost by now: due with their parcel. */
+  stockpileAmount?: number
 }
 
 /** What creates the proposed orders: each as it came, with its nodes and goods under a second name. */

@@ -143,6 +143,7 @@ export function useTransferReceipt<Offer extends object>(transfer: Transfer<Offe
     reload,
     provider,
     isOnline,
+    price: computed(() => (isOnline.value ? priceOf(offer.value!) : 0)),
     accept,
     isAccepting: computed(() => busy.value && isConfirmed.value),
     withdraw,
