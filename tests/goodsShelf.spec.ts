@@ -1,6 +1,8 @@
 import { takeStock } from '../server/commerce/stock'
-import { groupGoods } from '../server/groupBuy/goods'
+import { groupGoods, groupSpecifications } from '../server/groupBuy/goods'
 import type { RunningServer } from '../server'
+import { stallGoods, stallSpecifications } from '../server/stall/goods'
+import { storeGoods } from '../server/store/goods'
 import { rowsMoved } from '../src/composables/useBusy'
 import { addPicture, button, goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -50,6 +52,7 @@ test('a goods goes on sale once its seller has named a price, and be it nothing'
   await card.getByLabel('库存').fill('5')
   await addPicture(page, '商品图片')
   await expect(card.locator('img')).toBeVisible()
+  await card.getByLabel('价格').click()
   await card.getByRole('button', { name: '上架' }).click()
   await says(page, '请填写价格')
   await card.getByLabel('价格').fill('0')
@@ -65,6 +68,32 @@ test('a goods goes on sale once its seller has named a price, and be it nothing'
   await button(buyer, '提交购买').click()
   await button(buyer, '确认购买').click()
   await expect.poll(() => goodsNamed(server, '见面礼')).toMatchObject({ residue: 4, sold: 1 })
+})
+
+test('a price that is emptied and left is the old one, in every shop', async ({ openPhone, server }) => {
+  const id = (goods: typeof groupGoods, name: string) => server.db(goods).filter((row) => row.name === name)[0]!.id
+  const specified = (rows: typeof groupSpecifications) => server.db(rows).all()[0]!.goodsId
+  const badge = id(stallGoods, '星空徽章')
+  const places: [as: string, address: string][] = [
+    [leader, address],
+    [leader, `/pages/GroupCommodity/EditProduct?grouponId=1&id=${id(groupGoods, '银河徽章')}`],
+    [leader, `/pages/GroupCommodity/Specification?masterId=${specified(groupSpecifications)}`],
+    [me, `/pages/Products/index?stallId=${server.db(stallGoods).find(badge)!.shopId}`],
+    [me, `/pages/Products/EditProduct?id=${badge}`],
+    [me, `/pages/Products/Specification?masterId=${specified(stallSpecifications)}`],
+    [me, `/pages/StoreProducts/EditProduct?id=${id(storeGoods, '海盐徽章')}`],
+  ]
+  for (const [as, where] of places) {
+    const page = await openPhone({ as, address: where })
+    const price = page.getByLabel('价格', { exact: true }).first()
+    await expect(price, where).toHaveValue(/./)
+    const before = await price.inputValue()
+    await price.fill('')
+    await price.blur()
+    await expect(price, where).toHaveValue(before)
+    await page.close()
+  }
+  expect(server.requests.filter(({ path }) => path.endsWith('/update'))).toEqual([])
 })
 
 test('a new goods comes into view behind sixty others, most of them not drawn yet', async ({ openPhone, server }) => {

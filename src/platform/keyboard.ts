@@ -3,6 +3,9 @@ import { shallowRef } from 'vue'
 /** The soft keyboard takes its part of the screen: what stands at the foot of a page may make room. */
 export const isKeyboardOpen = shallowRef(false)
 
+/** Closes the keyboard. Not every phone leaves the field by itself when its back key or a button is pressed. */
+export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur?.()
+
 /** Less than any keyboard takes, more than a browser's bars do. */
 const leastKeyboard = 140
 

@@ -8,6 +8,8 @@ export interface NumberRule {
   maxLength?: number
   /** What a field that the user emptied becomes; without it the field stays empty. */
   emptyAs?: number | string
+  /** A field that the user emptied gets back the text with which it was entered: nobody sells for nothing by accident. */
+  keepsFormer?: boolean
   /** A fraction is a mistake here: nothing says which whole number was meant. */
   noFractions?: boolean
   /** Shown as short as the amount allows: "12.5", not "12.50". */

@@ -40,7 +40,7 @@ export const stallGoodsShelf: GoodsShelfSettings<BoothGoods> = {
 
 /** Nothing limits a price or a stock; what is sold out is no mistake, but nobody types it. */
 export const stallFigures: GoodsFigures = {
-  price: { decimals: 2, emptyAs: '0.00' },
+  price: { decimals: 2, keepsFormer: true },
   stock: { decimals: 0, min: 1, emptyAs: 1 },
   priceRange,
   stockRange,

@@ -31,7 +31,7 @@ export const limitsText = ({ initialQuantity, limitQuantity }: Goods) =>
 
 /** As group-buys and stores have them. */
 export const usualFigures: GoodsFigures = {
-  price: { decimals: 2, max: maxPrice, maxLength: 8, emptyAs: '0.00' },
+  price: { decimals: 2, max: maxPrice, maxLength: 8, keepsFormer: true },
   stock: { decimals: 0, max: maxStock, maxLength: 5, emptyAs: 0 },
   priceRange,
   stockRange: ({ minTotal, maxTotal }) => `${formatCountShort(minTotal)}~${formatCountShort(maxTotal)}`,

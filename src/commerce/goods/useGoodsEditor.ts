@@ -4,6 +4,7 @@ import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
+import { leaveField } from '@/platform/keyboard'
 import { toast } from '@/platform/messages'
 import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
 import { shelf } from '@/utils/codes'
@@ -92,6 +93,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>
     run(async () => {
       isSelling.value = Boolean(more)
+      leaveField()
       settings.settle?.(form.value!)
       const isForSale = isSelling.value || form.value!.status === shelf.onSale
       const wrong = settings.mistake(form.value!, isSelling.value) || (isForSale && lacksPrice(form.value!) && noPrice)

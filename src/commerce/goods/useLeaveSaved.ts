@@ -1,5 +1,6 @@
 import { useBusy } from '@/composables/useBusy'
 import { askWhile } from '@/hooks/askWhile'
+import { leaveField } from '@/platform/keyboard'
 import { goBack, onBackPress, usePage } from '@/platform/page'
 import { wait } from '@/platform/wait'
 
@@ -13,11 +14,6 @@ const patience = 1000
 export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<unknown>) {
   const { isOnTop } = usePage()
   const { run } = useBusy()
-
-  /** Not every phone leaves the field by itself when its back key or a button is pressed. */
-  function leaveField() {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  }
 
   /** Goes on once nothing can be lost, or when that is what the user wants. */
   const leave = (go: () => Promise<unknown>) =>

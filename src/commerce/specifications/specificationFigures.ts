@@ -1,6 +1,7 @@
 import type { GoodsSpecification } from '@/api/goods'
 import { maxPrice, maxStock, maxWeight } from '@/utils/validate'
 import type { NumberRule } from '@/utils/numberRule'
+import { usualFigures } from '../goods/figures'
 
 const said = (name: string, max: number) => ({
   tooSmall: `${name}不能小于0`,
@@ -18,7 +19,7 @@ export interface SpecificationRules {
 /** As group-buys have them. */
 export const specificationRules: SpecificationRules = {
   weight: { decimals: 1, max: maxWeight, maxLength: 5, ...said('克重', maxWeight) },
-  price: { decimals: 2, max: maxPrice, maxLength: 8, ...said('价格', maxPrice) },
+  price: { ...usualFigures.price, tooLarge: `价格不能超过${maxPrice}` },
   residue: { decimals: 0, max: maxStock, maxLength: 5, ...said('库存', maxStock) },
 }
 

@@ -1,5 +1,6 @@
 import { pageAddress, pagePath, type PageAddress, type PagePath, type PageQuery } from './address'
 import { createQueue } from '../createQueue'
+import { leaveField } from '../keyboard'
 import { dismissQuestion, dropOverlays } from '../messages'
 import { followBackKey } from './backKey'
 import {
@@ -52,7 +53,7 @@ export function openPage(path: PageAddress, query?: PageQuery, options: OpenOpti
     if (routeOf(address).tab) throw new Error(`"${path}" is a tab page: switch to it`)
     const entry = createEntry(address, motionOf(pagePath(address), askedMotion(options)))
     for (const [event, listener] of Object.entries(options.events ?? {})) entry.toPage.on(event, listener)
-    leaveFocus()
+    leaveField()
     stack.push(entry)
     pushHistory(stack)
     return entry.toPage
@@ -65,7 +66,7 @@ export function replacePage(path: PageAddress, query?: PageQuery, options: OpenO
   return navigateInTurn(async () => {
     if (routeOf(address).tab) return showTab(address)
     const entry = createEntry(address, motionOf(pagePath(address), askedMotion(options)))
-    leaveFocus()
+    leaveField()
     const replaced = stack.pop()
     if (replaced?.route.tab) tabs.delete(replaced.path)
     stack.push(entry)
@@ -80,7 +81,7 @@ export function relaunch(path: PageAddress, query?: PageQuery): Promise<void> {
     const route = routeOf(address)
     await moveHistoryTo(0)
     forgetRecords()
-    leaveFocus()
+    leaveField()
     tabs.clear()
     stack.splice(0, stack.length, route.tab ? tabEntry(address) : createEntry(address))
     pushHistory(stack)
@@ -93,7 +94,7 @@ export const switchTab = (path: PagePath): Promise<void> => navigateInTurn(() =>
 async function showTab(path: string) {
   const entry = tabEntry(path)
   await moveHistoryTo(1)
-  leaveFocus()
+  leaveField()
   stack.splice(0, stack.length, entry)
   replaceHistory(stack)
 }
@@ -187,7 +188,7 @@ async function followBrowser() {
     if (isHeld('user')) return moveHistoryTo(stack.length)
     return dropPages(steps)
   }
-  leaveFocus()
+  leaveField()
   stack.splice(kept, stack.length - kept, ...pages.slice(kept).map(restored))
 }
 
@@ -212,7 +213,7 @@ async function closePages(count: number) {
 }
 
 function dropPages(count: number) {
-  leaveFocus()
+  leaveField()
   dropOverlays()
   stack.splice(stack.length - count, count)
   coveringPage.value = topPage()?.id
@@ -221,6 +222,3 @@ function dropPages(count: number) {
 /** The user's back first closes an open question, then asks the page and whatever is open on it. */
 const isHeld = (by: 'user' | 'code') =>
   (by === 'user' && dismissQuestion()) || [...(topPage()?.backGuards ?? [])].reverse().some((guard) => guard(by))
-
-/** Closes the soft keyboard: the field it writes to is about to be covered. */
-const leaveFocus = () => (document.activeElement as HTMLElement | null)?.blur?.()
