@@ -42,6 +42,19 @@ test('a change that was cut off goes on from what the goods differed by', async 
   expect(prices()).toEqual([98.5, 115.5, 30.5])
 })
 
+test('a change that was given up is finished by the next one, but for what was repriced since', async () => {
+  server.faults.add({ path: 'grouponGoodsMaster/update', message: '稍后再试', times: 3 })
+  await expect(start()({ name: '闪卡盒', averagePrice: 120 })).rejects.toBe('稍后再试')
+  expect([box().averagePrice, ...prices()]).toEqual([12000, 88, 105, 20])
+  const [, repriced] = goods()
+  repriced!.price = 13000
+
+  expect(await start()({ name: '闪卡盒', averagePrice: 120 })).toBe('')
+  expect(prices()).toEqual([108, 130, 40])
+  expect(await start()({ name: '闪卡盒', averagePrice: 100 })).toBe('')
+  expect(prices()).toEqual([88, 110, 20])
+})
+
 test('no average makes a goods cost less than nothing, also one that is off sale', async () => {
   expect(await start()({ name: '新名字', averagePrice: 79.99 })).toBe('均价无法低于调价')
   expect(box()).toMatchObject({ name: '闪卡盒', averagePrice: 10000 })

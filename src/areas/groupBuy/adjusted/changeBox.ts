@@ -5,7 +5,7 @@ import {
   type GrouponGoods,
 } from '@/api/grouponGoodsMaster'
 import { updateGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
-import { isOutage } from '@/api/reasonText'
+import { isOutage, mayBeDone } from '@/api/reasonText'
 import { rounded } from '@/commerce/goods/adjustment'
 import { shelf } from '@/utils/codes'
 import { eachOf } from '@/utils/eachOf'
@@ -34,14 +34,20 @@ async function setPrice(id: Id, price: GrouponGoods['price']) {
   await updateGrouponGoodsMaster({ ...goods, price })
 }
 
+type Behind = Map<string, { price: number; adjustPrice: number }>
+/** By box, the goods that may still have to follow its average: what they cost, and what they differed by. */
+const behindIn = new Map<string, Behind>()
+
+/** Whether a change of the box has failed so that some prices may be the old ones. */
+export const arePricesBehind = (boxId: Id) => Boolean(behindIn.get(String(boxId))?.size)
+
 /**
  * Gives a box another name or average; what each of its goods costs more or less than that stays, so their prices follow.
- * After a failure the function may be called again, also with other values: it remembers what the goods differed by and
- * sends what is missing. What was left as it was shown stays as others may have changed it since. Answers what is wrong,
- * if anything.
+ * After a failure the next change, also one with other values or from another page, goes on from what the goods differed
+ * by, but for those that were repriced since. What was left as it was shown stays as others may have changed it since.
+ * Answers what is wrong, if anything.
  */
 export function boxChange(grouponId: Id, shown: GrouponGoodsType) {
-  let adjustments = new Map<string, number>()
   let hasSent = false
 
   return async (values: BoxValues): Promise<string> => {
@@ -50,28 +56,40 @@ export function boxChange(grouponId: Id, shown: GrouponGoodsType) {
     const name = !hasSent && values.name === shown.name ? box.name : values.name
     const isAverageLeft = !hasSent && values.averagePrice === rounded(shown.averagePrice)
     const averagePrice = isAverageLeft ? rounded(box.averagePrice) : values.averagePrice
+    const known: Behind = behindIn.get(String(box.id)) ?? new Map()
     const priced = goods.map((one) => {
+      const before = rounded(one.price)
       const read = readAdjustedGoods(one, box.averagePrice)
-      const adjustPrice = adjustments.get(String(one.id)) ?? read.adjustPrice
-      return { ...repriceAdjustedGoods({ ...read, adjustPrice }, averagePrice), before: rounded(one.price) }
+      const left = known.get(String(one.id))
+      const adjustPrice = left?.price === before ? left.adjustPrice : read.adjustPrice
+      return { ...repriceAdjustedGoods({ ...read, adjustPrice }, averagePrice), before }
     })
     if (averagePrice < smallestAverage(priced)) return '均价无法低于调价'
 
-    adjustments = new Map(priced.map((one) => [String(one.id), one.adjustPrice]))
+    const late = priced.filter(({ id, price, before }) => price !== before || known.has(String(id)))
+    const behind: Behind = new Map(
+      late.map(({ id, before: price, adjustPrice }) => [String(id), { price, adjustPrice }]),
+    )
+    const remember = () => behindIn.set(String(box.id), behind)
     if (name !== box.name || averagePrice !== rounded(box.averagePrice)) {
       hasSent = true
-      await updateGrouponGoodsType({ ...box, grouponId, name, averagePrice })
+      await updateGrouponGoodsType({ ...box, grouponId, name, averagePrice }).catch((reason) => {
+        if (mayBeDone(reason)) remember()
+        throw reason
+      })
     }
+    remember()
     // One that is refused keeps none of the others back; without a line they would all run out of time.
     const failures: unknown[] = []
-    await eachOf(
-      priced.filter(({ price, before }) => price !== before),
-      goodsAtOnce,
-      async (one) => {
-        if (failures.some(isOutage)) return
-        await setPrice(one.id, one.price).catch((reason) => failures.push(reason))
-      },
-    )
+    await eachOf(late, goodsAtOnce, async ({ id, price, before }) => {
+      if (failures.some(isOutage)) return
+      try {
+        if (price !== before) await setPrice(id, price)
+        behind.delete(String(id))
+      } catch (reason) {
+        failures.push(reason)
+      }
+    })
     if (failures.length) throw failures[0]
     return ''
   }

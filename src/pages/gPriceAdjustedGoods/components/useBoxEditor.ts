@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { addGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
 import { toastTimeout } from '@/api/reasonText'
-import { boxChange, type BoxValues } from '@/areas/groupBuy/adjusted/changeBox'
+import { arePricesBehind, boxChange, type BoxValues } from '@/areas/groupBuy/adjusted/changeBox'
 import { selectCategories } from '@/areas/groupBuy/categories'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
@@ -65,8 +65,10 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
 
   function cancel() {
     isOpen.value = false
+    if (!hasTried) return
+    if (box.value && arePricesBehind(box.value.id)) toast('部分商品价格可能还未更新，请再次保存')
     // Half of it may have been saved: the page shows what is.
-    if (hasTried) changed()
+    changed()
   }
 
   return { isOpen, box, busy, open, save, cancel }
