@@ -66,20 +66,20 @@ test('an adjustment is typed with its sign, and no goods costs less than nothing
   await field.fill('-120')
   await says(page, '调价不能低于均价')
   await expect(field).toHaveValue('-100')
-  await field.fill('-')
-  await field.blur()
-  await expect(field).toHaveValue('-100')
-  await field.fill('')
-  await field.blur()
-  await expect(field).toHaveValue('0')
-  await expect.poll(() => badge.price).toBe(10000)
+  // Who empties the field to type another number, and is called away, has set none.
+  for (const nothing of ['-', '']) {
+    await field.fill(nothing)
+    await field.blur()
+    await expect(field).toHaveValue('-12')
+  }
+  await expect.poll(() => badge.price).toBe(8800)
 
   // Another phone has raised the average since: what is added counts from there.
   server.db(groupCategories).find(badge.categoryId)!.averagePrice = 20000
-  badge.price = 20000
+  badge.price = 18800
   await card(page, badge).getByRole('button', { name: '增加调价' }).click()
-  await expect.poll(() => badge.price).toBe(20100)
-  await expect(card(page, badge)).toContainText('单价201')
+  await expect.poll(() => badge.price).toBe(18900)
+  await expect(card(page, badge)).toContainText('单价189')
 })
 
 test('a goods taken off sale joins a side that was never opened, and a new average moves both', async ({
@@ -100,6 +100,18 @@ test('a goods taken off sale joins a side that was never opened, and a new avera
   await average.fill('79')
   await button(page, '保存').click()
   await says(page, '均价无法低于调价')
+  await average.fill('')
+  await button(page, '保存').click()
+  await says(page, '请输入本盒均价')
+
+  // What a broken line has left at its old price follows with the next save.
+  await average.fill('110')
+  server.faults.add({ path: 'grouponGoodsMaster/update', message: '服务繁忙', times: 2 })
+  await button(page, '保存').click()
+  await says(page, '服务繁忙')
+  await button(page, '取消').click()
+  await says(page, '部分商品价格可能还未更新，请再次保存')
+  await button(page, '修改本盒').last().click()
   await average.fill('120')
   await button(page, '保存').click()
   await says(page, '修改成功')
