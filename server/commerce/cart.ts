@@ -50,6 +50,10 @@ export function soldFrom(db: Db, { goods, specifications }: Shelves, row: Pick<C
   return { goods: main, chosen, stocked: chosen ?? main }
 }
 
+/** What a buyer chooses from; nobody is offered a specification that has no price yet. */
+export const choicesOf = (db: Db, catalogue: Catalogue, goodsId: number) =>
+  specificationsOf(db, catalogue, goodsId).filter(({ price }) => price !== undefined)
+
 function lineRecord(db: Db, { catalogue }: Shop, row: CartRow): CartLine {
   const { id, batchId, originType, shopId: originId, goodsId, specId = null, quantity } = row
   const line = { id, batchId, originType, originId, goodsId, specId, quantity }
@@ -110,7 +114,7 @@ function readLine(db: Db, { catalogue }: Shop, shopId: number, sent: unknown): W
   const { goodsId, specId, quantity } = (sent ?? {}) as Record<string, unknown>
   const goods = db(catalogue.goods).find(goodsId)
   if (goods?.shopId !== shopId || !isOnSale(goods) || goods.gift) throw new Refusal('商品已下架')
-  const choices = specificationsOf(db, catalogue, goods.id).filter(({ price }) => price !== undefined)
+  const choices = choicesOf(db, catalogue, goods.id)
   const chosen = choices.find(({ id }) => id === Number(specId || NaN))
   if (specId && !chosen) throw new Refusal('所选规格已下架，请重新选择')
   if (choices.length && !chosen) throw new Refusal(`请选择「${goods.name}」的规格`)

@@ -1,6 +1,6 @@
 import { shelf } from '../../src/utils/codes'
 import { Refusal, type Db } from '../core'
-import { soldFrom } from './cart'
+import { choicesOf, soldFrom } from './cart'
 import type { Catalogue, GoodsRow } from './catalogue'
 import type { ProposedLine } from './proposals'
 
@@ -30,6 +30,10 @@ function checkStock(db: Db, catalogue: Catalogue, lines: ProposedLine[]) {
   for (const line of lines) {
     const sold = soldFrom(db, catalogue, line)
     if (!sold) throw new Refusal(`「${line.name}」已失效`)
+    // It may have lain in the cart since before there were any.
+    if (!sold.chosen && choicesOf(db, catalogue, line.goodsId).length) {
+      throw new Refusal(`请选择「${line.name}」的规格`)
+    }
     if (sold.chosen?.freeze) throw new Refusal(`「${line.name}」已冻结，暂时不能购买`)
     const count = (wanted.get(sold.stocked)?.count ?? 0) + line.quantity
     wanted.set(sold.stocked, { name: line.specName ? `${line.name} ${line.specName}` : line.name, count })

@@ -17,13 +17,14 @@ import { checkLines } from './lineRules'
 
 const [badgeId, red, frozenBlue] = [1, 1, 2]
 
-/** Three badges, and three in each of two colours. */
-function shopWith(change: Partial<GoodsRow>) {
+/** Three badges, or three in each of two colours. */
+function shopWith(change: Partial<GoodsRow>, hasColours = true) {
   const db = createDb('people', createClock())
   const flags = { goodsStatus: 0, freeze: 0, required: 0, freeShip: 0, gift: 0, systemDisable: 0 }
   const pieces = { filePath: '', price: 1000, residue: 3, sold: 0 }
   const badge = { shopId: 1, categoryId: 1, place: 1, name: '徽章', status: shelf.onSale, ...pieces, ...flags }
   db(stallCatalogue.goods).add({ ...badge, id: badgeId, ...change })
+  if (!hasColours) return db
   const colour = { goodsId: badgeId, place: 1, ...pieces }
   db(stallCatalogue.specifications).add({ ...colour, id: red, name: '红', freeze: 0 })
   db(stallCatalogue.specifications).add({ ...colour, id: frozenBlue, name: '蓝', freeze: 1 })
@@ -35,19 +36,22 @@ const limited = { initialQuantity: 2, limitQuantity: 3, residue: 9 }
 const orders: [what: string, goods: Partial<GoodsRow>, lines: Line[], before: number, refusal?: string][] = [
   ['all that is left, in two lines', {}, [[2], [1]], 0],
   ['more than is left, in two lines', {}, [[2], [2]], 0, '「徽章」库存不足'],
-  ['all that is left of two kinds', {}, [[3], [3, red]], 0],
+  ['no colour, where there are some by now', {}, [[1], [1, red]], 0, '请选择「徽章」的规格'],
   ['what its seller has taken down', { status: shelf.waiting }, [[1]], 0, '「徽章」已下架'],
   ['what the platform has blocked', { systemDisable: 1 }, [[1]], 0, '「徽章」已下架'],
   ['what is frozen', { freeze: 1 }, [[1]], 0, '「徽章」已冻结，暂时不能购买'],
   ['a frozen specification', {}, [[1, red], [1, frozenBlue]], 0, '「徽章」已冻结，暂时不能购买'],
   ['too few', limited, [[1]], 0, '「徽章」至少购买2件'],
   ['one more, for who has enough', limited, [[1]], 2],
-  ['too many, in two lines', limited, [[2], [2, red]], 0, '「徽章」最多购买3件'],
+  ['too many, in two lines', limited, [[2], [2]], 0, '「徽章」最多购买3件'],
   ['too many, for who has some', limited, [[2]], 2, '「徽章」每人限购3件，您已购买2件'],
 ] // prettier-ignore
 
 test.each(orders)('an order of %s', (_, change, wanted, before, refusal) => {
-  const db = shopWith(change)
+  const db = shopWith(
+    change,
+    wanted.some(([, specId]) => specId),
+  )
   const goods = { goodsId: badgeId, name: '徽章', specName: '', filePath: '', price: 1000 }
   const lines = wanted.map(([quantity, specId], cartId) => ({ ...goods, cartId, quantity, specId }))
   const check = () => checkLines(db, stallCatalogue, lines, [{ goodsId: badgeId, quantity: before }])
