@@ -34,7 +34,6 @@ export interface GoodsRow {
   systemRemark?: string
   /** The main goods with which it is sold. */
   boundTo?: number
-  tieredPrices?: { quantity: number; price: Fen }[]
   /** Real servers answer some amounts as texts; this one's are. */
   isTextPrice?: boolean
 }

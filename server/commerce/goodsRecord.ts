@@ -55,10 +55,5 @@ export function goodsRecord(db: Db, catalogue: Catalogue, row: GoodsRow, forBuye
     bundlingGoods: bundle.map((bound) => goodsRecord(db, catalogue, bound, forBuyers)),
     isBundlingMaster: bundle.length > 0,
     isBundlingBundling: row.boundTo !== undefined,
-    grouponGoodsTieredPriceDtos: (row.tieredPrices ?? []).map(({ quantity, price }, index) => ({
-      id: row.id * 100 + index,
-      quantity,
-      price: price / 100,
-    })),
   }
 }

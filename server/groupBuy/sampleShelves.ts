@@ -35,15 +35,7 @@ export const shelves: Record<string, Shelf[]> = {
         '银河立牌 18.10 30 25',
         '流星立牌 25.00 30 09',
         '月相立牌 39.00 18 08',
-        {
-          ...waiting,
-          line: '双子立牌 32.00 40 16',
-          goodsStatus: 1,
-          tieredPrices: [
-            { quantity: 5, price: 3000 },
-            { quantity: 10, price: 2800 },
-          ],
-        },
+        { ...waiting, line: '双子立牌 32.00 40 16', goodsStatus: 1 },
         { ...waiting, line: '天琴立牌 28.00 25 01', goodsStatus: 2, freeShip: 1 },
         { ...waiting, line: '天鹰立牌 28.00 25 25', goodsStatus: 3 },
         { ...waiting, line: '北斗立牌套组 88.00 10 32', required: 1 },
