@@ -93,6 +93,12 @@ test('a price that is emptied and left is the old one, in every shop', async ({ 
     await expect(price, where).toHaveValue(before)
     await page.close()
   }
+
+  // Not every phone leaves the field when a button is tapped.
+  const page = await openPhone({ as: me, address: places.at(-1)![1] })
+  await page.getByLabel('价格', { exact: true }).fill('')
+  await button(page, '保存').dispatchEvent('click')
+  await says(page, '保存成功')
   expect(server.requests.filter(({ path }) => path.endsWith('/update'))).toEqual([])
 })
 
