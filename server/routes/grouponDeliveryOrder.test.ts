@@ -23,8 +23,8 @@ import { groupGoods } from '../groupBuy/goods'
 import { dispatches } from '../groupBuy/dispatches'
 import { linesIn, orderOf } from '../groupBuy/dispatching'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { groupHelpers } from '../groupBuy/staff'
 import { dueNodesOf, groupOrderLines, groupOrderNodes, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
+import { findGroupBuy, groupHelpers } from '../groupBuy/staff'
 import { settleSchedule, slotsOfLine } from '../groupBuy/schedule/slots'
 import { transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
@@ -126,6 +126,7 @@ test('while goods lie in a parcel that nobody has paid for, neither their order 
   const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
   const [line] = linesIn(server.db, dispatch)
   const order = orderOf(server.db, line!)
+  findGroupBuy(server.db, order.grouponId).type = 1
   settleSchedule(server.db, order.grouponId)
   const [set] = slotsOfLine(server.db, line!.id)
   const endings = [`grouponSortChart/undoSort/${set!.id}`, `grouponOrder/cancel/${order.id}`]

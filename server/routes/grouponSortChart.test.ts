@@ -8,7 +8,7 @@ import { coupons } from '../commerce/coupons'
 import { groupCatalogue } from '../groupBuy/catalogue'
 import { groupGoods } from '../groupBuy/goods'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
+import { groupOrderLines, groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
 import { boxedGroupBuy, cardGroupBuy } from '../groupBuy/sampleBoxes'
 import { holderOf } from '../groupBuy/schedule/chart'
 import { recordsOf } from '../groupBuy/schedule/records'
@@ -157,6 +157,18 @@ test('one set leaves its order with its share of the money, and the others move 
   expect(back.map(({ amount }) => amount)).toEqual([8800])
   expect(recordsOf(server.db, shop())[0]).toMatchObject({ operateType: 3, userName: '林小满', goodsName: '徽章' })
   expect((await as(member, `grouponSortChart/undoSort/${slot.id}`)).message).toBe('排表已有变化，请刷新后重试')
+})
+
+test('only a leader takes a set off whose goods lie in stock, and nobody one of a group-buy without boxes', async () => {
+  const { id, orderGoodsId } = await slotOf('徽章', member)
+  const undo = async (name: string) => (await as(name, `grouponSortChart/undoSort/${id}`)).message
+  const groupBuy = groupBuyNamed(server.db, boxedGroupBuy)
+  server.db(groupOrderLines).find(orderGoodsId)!.stockedAt = server.clock.now()
+  expect(await undo(member)).toBe('商品已在囤货中，请联系团长撤排')
+  groupBuy.type = 0
+  for (const name of [member, leader]) expect(await undo(name)).toBe('该拼团没有排表')
+  groupBuy.type = 1
+  expect(await undo(leader)).toBe('撤排成功')
 })
 
 test('what is too much goes once, with its orders, and is not sold again', async () => {

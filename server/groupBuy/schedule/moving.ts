@@ -26,6 +26,7 @@ export function slotFor(caller: Caller, id: unknown) {
   if (!slot) throw new Refusal(outdated)
   const { line, order } = holderOf(db, slot)
   const groupBuy = findGroupBuy(db, order.grouponId)
+  if (!groupBuy.type) throw new Refusal('该拼团没有排表')
   const manages = hasRight(db, groupBuy, user, GroupAdminPermission.orders)
   if (!manages && order.userId !== user.id) throw new Refusal(noRight)
   return { slot, line, order, groupBuy, manages }
@@ -43,6 +44,7 @@ export function undoSlot(caller: Caller, id: unknown): GroupOrderRow {
   }
   if (!undoable.includes(order.status)) throw new Refusal('当前状态不能撤排')
   if (dispatchOf(caller.db, line)) throw new Refusal('请先取消排发')
+  if (!manages && line.stockedAt !== undefined) throw new Refusal('商品已在囤货中，请联系团长撤排')
   const part = divideOrder(caller, order, [slot])
   closeOrder(caller, part, groupOrderState.cancelled)
   withdraw(waitingTransfer(caller.db, part.id))

@@ -17,7 +17,7 @@ import { sendOnce } from './sendOnce'
 import type { Schedule } from './useSchedule'
 import type { ScheduleTool } from './useTools'
 
-const { unpaid, timedOut, cancelled, toShip, shipped, received, done } = groupOrderState
+const { unpaid, timedOut, cancelled, toDispatch, toShip, shipped, received, done } = groupOrderState
 const notGivable: number[] = [unpaid, timedOut, cancelled, toShip, shipped, received, done]
 
 /** What leaders and members do to one set: take it off, hand it over, lift it by cards. */
@@ -26,10 +26,12 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   const { run } = useBusy()
   const end = () => void (tool.value = undefined)
 
+  /** What lies in stock has been bought for its member: only a leader still takes it off. */
+  const isKept = ({ orderStatus }: GrouponSortChart) => tool.value === 'undo' && orderStatus >= toDispatch
   const mayAct = (slot: GrouponSortChart) => {
     // No helper gives away what a member has paid for.
     const managesAll = tool.value === 'transfer' ? role.value === memberRole.owner : isManager.value
-    return managesAll || isCurrentUser(slot.userId)
+    return managesAll || (isCurrentUser(slot.userId) && !isKept(slot))
   }
   const goodsNameOf = ({ goodsName, goodsId }: GrouponSortChart) =>
     goodsName || columns.value?.find(({ id }) => sameId(id, goodsId))?.name || ''
