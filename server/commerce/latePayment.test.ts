@@ -7,7 +7,9 @@ import {
   storeOrderState,
   storeTransferState,
 } from '../../src/utils/codes'
+import { yuanText } from '../../src/utils/money'
 import { addresses } from '../account/addresses'
+import { systemMessageRecords } from '../chat/chats'
 import type { Db } from '../core'
 import { groupOrders, nodesOf } from '../groupBuy/orders'
 import { startServer, type RunningServer } from '../index'
@@ -73,7 +75,7 @@ const shops: [name: string, shop: Shop][] = [
 ]
 
 test.each(shops)(
-  '%s: money that comes when nobody has looked for an hour goes back, and its order says so',
+  '%s: money that comes when nobody has looked for an hour goes back, and its order says so, as does a message',
   async (_, shop) => {
     const { order, payment } = shop.unpaid(server.db)
     const { data: trade } = await call(server, shop.pay, { id: payment, payType: 1 }, order.userId)
@@ -81,6 +83,9 @@ test.each(shops)(
     const { data: paid } = await payTrade(server, trade.orderNo)
     const { data: closed } = await call(server, `${shop.read}/${order.id}`, {}, order.userId)
     expect(closed).toMatchObject(shop.tells(Number(paid.amount) / 100))
+    const { userId, content, extraData } = server.db(systemMessageRecords).all().at(-1)!
+    const told = `您的付款已失效，¥${yuanText(Number(paid.amount))} 将原路退回`
+    expect({ userId, content, extraData }).toEqual({ userId: order.userId, content: told, extraData: { id: order.id } })
   },
 )
 

@@ -45,9 +45,12 @@ export function followOrders(town: Town, dispatch: DispatchRow) {
 
 /** Answers whether the money was for it: not for a parcel that is paid, called off, or costs another sum by now. */
 export function payDispatch(town: ChatPlace, dispatch: DispatchRow, amount: Fen) {
-  if (dispatch.status !== dispatchState.unpaid || amount !== costOfDispatch(dispatch)) return false
-  const { paid } = dispatchPayment
-  Object.assign(dispatch, { status: dispatchState.toShip, payStatus: paid, paidAt: town.clock.now() })
+  if (amount !== costOfDispatch(dispatch)) return false
+  const paidAt = town.clock.now()
+  // Its member reads there that the money came and went back.
+  if (dispatch.status === dispatchState.cancelled) dispatch.paidAt ??= paidAt
+  if (dispatch.status !== dispatchState.unpaid) return false
+  Object.assign(dispatch, { status: dispatchState.toShip, payStatus: dispatchPayment.paid, paidAt })
   followOrders(town, dispatch)
   tellSender(town, dispatch, '有新的排发订单，请及时发货')
   return true

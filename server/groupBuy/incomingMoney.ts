@@ -1,5 +1,5 @@
-import { moneySource } from '../../src/utils/codes'
-import type { Arrivals } from '../commerce/incomingMoney'
+import { dispatchState, moneySource } from '../../src/utils/codes'
+import { giveBack, type Arrivals } from '../commerce/incomingMoney'
 import { bookExpense } from '../commerce/income'
 import { hasEnded, type Payment } from '../commerce/payments'
 import type { Db } from '../core'
@@ -12,13 +12,17 @@ import { accept, groupTransfers, isGivable, priceOf, transferState } from './tra
 export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'> = {
   groupNode(place, id, payment) {
     settleOrders(place)
-    if (!isAsOpened(place.db, payment)) return false
     const node = place.db(groupOrderNodes).find(id)!
+    const { userId } = place.db(groupOrders).find(node.orderId)!
+    const orderId = userId === payment.userId ? node.orderId : undefined
+    if (!isAsOpened(place.db, payment)) return giveBack(place, payment, 'groupOrder', orderId)
+    const amount = node.amount - node.discount
     const order = completePayment(place, node)
-    if (!order) return
+    // The order keeps a record of it, and other payments of the same trade may have been wanted.
+    if (!order) return void giveBack(place, { userId, amount }, 'groupOrder', orderId)
     bookExpense(place, {
-      userId: order.userId,
-      amount: node.amount - node.discount,
+      userId,
+      amount,
       originType: moneySource.goods,
       originId: order.id,
       originOrderNo: order.orderNo,
@@ -28,18 +32,19 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const { userId, amount } = payment
     const dispatch = place.db(dispatches).find(id)!
     // Storage has gone on since.
-    if (hasEnded(payment, place.clock.now())) return false
-    if (!payDispatch(place, dispatch, amount)) return false
+    const isLate = dispatch.status === dispatchState.unpaid && hasEnded(payment, place.clock.now())
+    if (isLate || !payDispatch(place, dispatch, amount)) return giveBack(place, payment, 'dispatch', id)
     const trade = { originType: moneySource.dispatch, originId: id, originOrderNo: dispatch.deliveryNo }
     bookExpense(place, { ...trade, userId, amount })
   },
-  groupTransfer(place, id, { userId, amount }) {
+  groupTransfer(place, id, payment) {
+    const { userId, amount } = payment
     const transfer = place.db(groupTransfers).find(id)!
     const order = place.db(groupOrders).find(transfer.orderId)!
     const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
     // Withdrawn meanwhile, packed for its buyer, somebody else's, or paid further: the money goes back.
     const isOpen = transfer.status === transferState.waiting && isGivable(place.db, order)
-    if (!isOpen || amount !== priceOf(place.db, order)) return false
+    if (!isOpen || amount !== priceOf(place.db, order)) return giveBack(place, payment, 'groupOrder')
     accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },

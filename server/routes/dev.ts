@@ -20,7 +20,9 @@ route('dev/pay', anyone, (call) => {
   if (toFen(String(call.body.amount)) !== payment.amount) return ok<Payment>(payment)
   payment.status = 'paid'
   for (const { kind, id } of payment.targets) {
-    if (arrivals[kind](call, id, payment) === false) payment.status = 'returned'
+    if (arrivals[kind](call, id, payment) !== false) continue
+    payment.status = 'returned'
+    break
   }
   return ok<Payment>(payment)
 })

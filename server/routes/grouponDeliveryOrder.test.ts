@@ -302,6 +302,22 @@ test('goods of leaders who collect the money themselves go separately, and the r
   expect((await propose(() => true)).message).toBe('「星海第二弹（已截团）」由团长直接收款，请分开排发')
 })
 
+test('a member hears that their freight came too late, and reads it on a parcel that was called off', async () => {
+  const { data: draft } = await propose(stands)
+  const { data: trade } = await as<Trade>(member, 'grouponDeliveryOrder/add', draft)
+  const dispatch = server.db(dispatches).all().at(-1)! // prettier-ignore
+  const read = async () =>
+    (await as<GrouponDeliveryOrder>(member, `grouponDeliveryOrder/getForUser/${dispatch.id}`)).data
+  const told = () => server.db(systemMessageRecords).filter(({ content }) => content === '您的付款已失效，¥20.10 将原路退回') // prettier-ignore
+  server.clock.move(31 * minute)
+  await pay(tradeIn(trade))
+  expect([told().length, (await read()).paidAmount]).toEqual([1, 0])
+  const { data: second } = await as<Trade>(member, 'grouponDeliveryOrder/add', draft)
+  await as(leader, `grouponDeliveryOrder/cancel/${dispatch.id}`)
+  await pay(tradeIn(second))
+  expect([told().length, (await read()).paidAmount]).toEqual([2, 20.1])
+})
+
 test('money that comes twice goes back', async () => {
   const { data: draft } = await propose(stands)
   const save = async (body: unknown) => tradeIn((await as<Trade>(member, 'grouponDeliveryOrder/add', body)).data)
