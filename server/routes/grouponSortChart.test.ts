@@ -183,6 +183,16 @@ test('what is too much goes once, with its orders, and is not sold again', async
   expect((await as(leader, 'grouponSortChart/chartSplit', body)).message).toBe('暂无超配可删除')
 })
 
+test('from the row on from which there are too many, nothing stays for sale, also where nobody had ordered it', async () => {
+  const left = async () => (await chart()).map(({ name, total, residue }) => `${name} ${residue}/${total}`)
+  const body = { grouponId: shop(), typeId: box('闪卡盒').id, serialNo: 5 }
+  Object.assign(goods('立牌'), { residue: 7 })
+  expect((await left()).slice(0, 2)).toEqual(['徽章 5/10', '立牌 7/9'])
+  await as(leader, 'grouponSortChart/preSplit', body)
+  await as(leader, 'grouponSortChart/chartSplit', body)
+  expect((await left()).slice(0, 2)).toEqual(['徽章 0/4', '立牌 2/4'])
+})
+
 test('an order with sets on both sides of the line is divided to the fen', async () => {
   await order('青柠汽水', '徽章', 3)
   const body = { grouponId: shop(), typeId: box('闪卡盒').id, serialNo: 7 }
