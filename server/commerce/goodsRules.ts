@@ -1,5 +1,5 @@
 import { shelf } from '../../src/utils/codes'
-import { figure, orNone, ownFile, Refusal, text, whole, type Db, type Readers } from '../core'
+import { type Db, figure, orNone, ownFile, type Readers, Refusal, text, type Town, whole } from '../core'
 import { cartLines, type Shop } from './cart'
 import {
   boundTo,
@@ -11,6 +11,7 @@ import {
   type GoodsRow,
   type SpecificationRow,
 } from './catalogue'
+import { isSoldOut } from './figures'
 import { giftsOf } from './gifts'
 
 export const mostGrams = 999.9
@@ -160,7 +161,9 @@ export function endGift(db: Db, catalogue: Catalogue, { id, shopId }: GoodsRow) 
 }
 
 /** Everything that a shop sells and gives, for a second one. */
-export function copyCatalogue(db: Db, catalogue: Catalogue, from: number, to: number) {
+export function copyCatalogue(town: Town, catalogue: Catalogue, from: number, to: number) {
+  const { db } = town
+  catalogue.settle(town)
   const newIds = new Map<number, number>()
   for (const { id, ...category } of categoriesOf(db, catalogue, from)) {
     newIds.set(id, db(catalogue.categories).add({ ...category, shopId: to }).id)
@@ -183,6 +186,9 @@ export function copyCatalogue(db: Db, catalogue: Catalogue, from: number, to: nu
   for (const { goodsId, giftCondition } of giftsOf(db, catalogue, from)) {
     db(catalogue.gifts!).add({ shopId: to, goodsId: copies.get(goodsId)!.id, giftCondition })
   }
+  if (isOrderedAnew) return
+  // On sale it would open sold out, without a word: among what waits it asks for a new stock.
+  for (const copy of copies.values()) if (isSoldOut(db, catalogue, copy)) takeOffSale(db, catalogue, copy)
 }
 
 /** Everything that a shop sells and gives, also out of the carts: nobody could buy it there, nor know what it was. */

@@ -2,15 +2,17 @@ import { expect, test } from 'vitest'
 import type { GrouponGoods } from '../../src/api/grouponGoodsMaster'
 import type { GrouponGoodsSpec } from '../../src/api/grouponGoodsSpec'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { collection } from '../../src/utils/codes'
+import { collection, shelf } from '../../src/utils/codes'
 import type { Db } from '../core'
 import { groupOrders, linesOf } from '../groupBuy/orders'
 import { groupShop } from '../groupBuy/shop'
 import { startServer, type RunningServer } from '../index'
 import { storeOrders } from '../store/orders'
 import { storeShop } from '../store/shop'
+import { stores } from '../store/stores'
 import { stallOrders } from '../stall/orders'
 import { stallShop } from '../stall/shop'
+import { stalls } from '../stall/stalls'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
 import { cartLines, type Shop } from './cart'
@@ -63,3 +65,27 @@ test.each(shops)('%s: what nobody has paid for in time is on sale again for whoe
     await server.close()
   }
 })
+
+const copiedShops = [
+  ['booth', (db: Db, id: number) => db(stalls).find(id)!, ...shops[1]!],
+  ['personalStore', (db: Db, id: number) => db(stores).find(id)!, ...shops[2]!],
+] as const
+
+test.each(copiedShops)(
+  '%s: a copy opens with what is left on sale, and nothing else',
+  async (shop, find, _, kind, unpaidLine) => {
+    const server = await startServer({ quiet: true })
+    const { db } = server
+    const { shopId, goodsId } = takeTheLast(db, kind, unpaidLine(db))
+    db(kind.catalogue.goods).find(goodsId)!.name = '最后两件'
+    const { ownerId } = find(db, shopId)
+    const copied = async () => {
+      const { data: id } = await call<number>(server, `${shop}/copy/${shopId}`, {}, ownerId)
+      return db(kind.catalogue.goods).filter((row) => row.shopId === id && row.name === '最后两件')[0]!.status
+    }
+    expect(await copied()).toBe(shelf.waiting)
+    server.clock.move(31 * 60_000)
+    expect(await copied()).toBe(shelf.onSale)
+    await server.close()
+  },
+)

@@ -50,6 +50,7 @@ export function unpaidOrdersOf(town: Town, groupBuy: GroupBuyRow) {
 export function abort(town: Town, groupBuy: GroupBuyRow) {
   const { db, clock } = town
   if (settleGroupBuy(groupBuy, clock.now()).status === abandoned) return { orders: [], parcels: [] }
+  settleOrders(town)
   const orders = db(groupOrders).filter((order) => order.grouponId === groupBuy.id && isLive(order))
   const lines = orders.flatMap(({ id }) => linesOf(db, id))
   const parcels = [...new Set(lines.flatMap((line) => dispatchOf(db, line) ?? []))]

@@ -2,7 +2,7 @@ import type { ChatPlace } from '../chat/rules'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { checkPayee } from '../commerce/listingForm'
 import { openShopChat } from '../commerce/shopChat'
-import { Refusal, type Db } from '../core'
+import { Refusal, type Db, type Town } from '../core'
 import { wholeSecond } from '../core/time'
 import type { Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
@@ -38,8 +38,9 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
 const ifAhead = (time: number | undefined, now: number) => (time && time > now ? time : undefined)
 
 /** A draft with everything that can be sold again; orders, helpers and the chat stay with the old one. */
-export function copyGroupBuy(db: Db, { id, ...groupBuy }: GroupBuyRow, now: number) {
-  const copy = db(groupBuys).add({
+export function copyGroupBuy(town: Town, { id, ...groupBuy }: GroupBuyRow) {
+  const now = town.clock.now()
+  const copy = town.db(groupBuys).add({
     ...groupBuy,
     startTime: ifAhead(groupBuy.startTime, now),
     endTime: ifAhead(groupBuy.endTime, now),
@@ -50,7 +51,7 @@ export function copyGroupBuy(db: Db, { id, ...groupBuy }: GroupBuyRow, now: numb
     progress: undefined,
     groupChatId: undefined,
   })
-  copyCatalogue(db, groupCatalogue, id, copy.id)
+  copyCatalogue(town, groupCatalogue, id, copy.id)
   return copy
 }
 

@@ -98,7 +98,7 @@ route('booth/publish/:id/:openNow', signedIn, (call) => {
 
 route('booth/copy/:id', signedIn, (call) => {
   checkVerified(call)
-  return ok<Id>(copyStall(call.db, stallFor(call, call.params.id), call.clock.now()).id, '复制成功')
+  return ok<Id>(copyStall(call, stallFor(call, call.params.id)).id, '复制成功')
 })
 
 route('booth/delete/:id', signedIn, (call) => {

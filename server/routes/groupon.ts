@@ -28,7 +28,7 @@ import { grouponRecord, grouponRow } from '../groupBuy/grouponRecord'
 import { groupBuys, newGroupBuy, type GroupBuyRow } from '../groupBuy/groupBuys'
 import { paidFigures } from '../groupBuy/figures'
 import { findGroupBuy, groupBuyFor, groupBuyToEdit, helpedGroupBuy, roleIn } from '../groupBuy/staff'
-import { groupOrders, isLive, openOrdersOf, paidBy } from '../groupBuy/orders'
+import { groupOrders, isLive, openOrdersOf, paidBy, settleOrders } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
 import { refundOf, tellBuyer, tellOtherOfParcel } from '../groupBuy/tell'
@@ -130,11 +130,12 @@ route('groupon/publish/:id', signedIn, (call) => {
 
 route('groupon/copy/:id', signedIn, (call) => {
   checkVerified(call)
-  return ok<Id>(copyGroupBuy(call.db, groupBuyFor(call, call.params.id), call.clock.now()).id, '复制成功')
+  return ok<Id>(copyGroupBuy(call, groupBuyFor(call, call.params.id)).id, '复制成功')
 })
 
 route('groupon/delete/:id', signedIn, (call) => {
   const groupBuy = groupBuyFor(call, call.params.id)
+  settleOrders(call)
   if (openOrdersOf(call.db, groupBuy.id).length) return refuse('还有未完成的订单，不能删除')
   removeGroupBuy(call.db, groupBuy)
   return ok(null, '删除成功')

@@ -200,7 +200,12 @@ test('what somebody waits for can’t be deleted', async () => {
   await as('团长阿柚', `grouponGoodsMaster/addDown/${id}`)
   expect((await as('团长阿柚', `grouponGoodsMaster/delete/${id}`)).message).toBe('该商品还有未完成的订单，不能删除')
   summer.status = 2
-  expect((await as('团长阿柚', `groupon/delete/${summer.id}`)).message).toBe('还有未完成的订单，不能删除')
+  const remove = async () => (await as('团长阿柚', `groupon/delete/${summer.id}`)).message
+  expect(await remove()).toBe('还有未完成的订单，不能删除')
+  // Nobody has looked since its time to pay ran out.
+  for (const order of server.db(groupOrders).filter(({ grouponId }) => grouponId === summer.id)) order.paymentType = 1
+  server.clock.move(31 * 60_000)
+  expect(await remove()).toBe('删除成功')
 })
 
 test('members keep their orders and their other favourites when a leader deletes a group-buy', async () => {

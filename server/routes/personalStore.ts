@@ -117,7 +117,7 @@ route('personalStore/delete/:id', signedIn, (call) => {
 route('personalStore/copy/:id', signedIn, (call) => {
   const store = helpedStore(call, call.params.id)
   checkVerified(call)
-  return ok<Id>(copyStore(call.db, call.user, store).id, '复制成功')
+  return ok<Id>(copyStore(call, call.user, store).id, '复制成功')
 })
 
 /** For both sides of an order, and nobody else. */

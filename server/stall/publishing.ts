@@ -1,9 +1,7 @@
 import { stallState } from '../../src/utils/codes'
-import { goodsOf } from '../commerce/catalogue'
-import { isSoldOut } from '../commerce/figures'
-import { copyCatalogue, removeCatalogue, takeOffSale } from '../commerce/goodsRules'
+import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { checkPayee } from '../commerce/listingForm'
-import type { Db } from '../core'
+import type { Db, Town } from '../core'
 import type { Person } from '../world/people'
 import { stallCatalogue } from './catalogue'
 import { ordersOf } from './orders'
@@ -22,13 +20,10 @@ export function publish(owner: Person, stall: StallRow, openNow: boolean, now: n
 }
 
 /** A draft with everything that can be sold again; orders, admins and the queue stay with the old one. */
-export function copyStall(db: Db, { id, ...stall }: StallRow, now: number) {
-  const copy = db(stalls).add({ ...newStall(stall.ownerId, now, stall), status: stallState.draft })
-  copyCatalogue(db, stallCatalogue, id, copy.id)
-  // On sale it would open sold out, without a word: among what waits it asks for a new stock.
-  for (const row of goodsOf(db, stallCatalogue, copy.id)) {
-    if (isSoldOut(db, stallCatalogue, row)) takeOffSale(db, stallCatalogue, row)
-  }
+export function copyStall(town: Town, { id, ...stall }: StallRow) {
+  const row = newStall(stall.ownerId, town.clock.now(), stall)
+  const copy = town.db(stalls).add({ ...row, status: stallState.draft })
+  copyCatalogue(town, stallCatalogue, id, copy.id)
   return copy
 }
 

@@ -40,9 +40,9 @@ const collected = { paymentType: undefined, payTypeOne: undefined, payTypeTwo: u
  * A draft with everything that can be sold again, of whoever copies it; orders, admins and the chat stay with the old
  * store. A helper's store collects its money for the helper: not with the owner's codes.
  */
-export function copyStore(db: Db, user: Person, { id, ...store }: StoreRow) {
-  const copy = db(stores).add(newStore(user.id, { ...store, ...(store.ownerId !== user.id && collected) }))
-  copyCatalogue(db, storeCatalogue, id, copy.id)
+export function copyStore(town: Town, user: Person, { id, ...store }: StoreRow) {
+  const copy = town.db(stores).add(newStore(user.id, { ...store, ...(store.ownerId !== user.id && collected) }))
+  copyCatalogue(town, storeCatalogue, id, copy.id)
   return copy
 }
 
