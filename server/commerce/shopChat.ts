@@ -1,3 +1,4 @@
+import { chatGroups } from '../chat/chats'
 import { addMember, memberOf, openGroup, type ChatPlace } from '../chat/rules'
 import { people, type Person } from '../world/people'
 import type { Admin } from './staff'
@@ -17,6 +18,12 @@ export function openShopChat(
   const { id } = openGroup(place, owner, group, helpers)
   for (const helper of helpers) appointInChat(place, id, helper.id)
   return id
+}
+
+/** Whoever has bought there may talk there, unless its chat has been dissolved. */
+export function joinShopChat(place: ChatPlace, chatId: number | undefined, userId: number) {
+  const chat = place.db(chatGroups).find(chatId)
+  if (chat?.valid && !memberOf(place, chat.id, userId)) addMember(place, chat.id, userId)
 }
 
 /** Whoever helps to run a shop keeps order in its chat, too. */

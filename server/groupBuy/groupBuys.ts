@@ -27,6 +27,8 @@ export interface GroupBuyRow extends GrouponSettings, Listing {
   /** Percent, as the town's first ones say it of themselves. Missing: `progressOf` counts what is sold. */
   progress?: number
   groupChatId?: number
+  /** Its buyers have come into its chat when it closed. */
+  hasGathered?: boolean
 }
 
 const usual = {

@@ -1,7 +1,7 @@
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import { getCodeLabel } from '../../src/utils/codeTable'
 import { collection, groupOrderState, paymentKind, paymentState } from '../../src/utils/codes'
-import { addMember, memberOf, type ChatPlace } from '../chat/rules'
+import type { ChatPlace } from '../chat/rules'
 import { couponFor } from '../commerce/coupons'
 import { giftFor } from '../commerce/gifts'
 import { openPayment, payments, tradeNumber, type Payment } from '../commerce/payments'
@@ -11,6 +11,7 @@ import { codeNews } from '../commerce/vouchers'
 import { Refusal, text, type Db } from '../core'
 import type { Person } from '../world/people'
 import { groupCatalogue } from './catalogue'
+import { joinGroupChat } from './groupChat'
 import { findGroupBuy } from './staff'
 import { goodsFields } from './orderRecord'
 import { checkOrder } from './orderRules'
@@ -160,8 +161,7 @@ function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark
     db(groupOrderNodes).add({ ...node, orderId: order.id, couponId: coupon?.id })
     if (coupon) coupon.orderId = order.id
   }
-  const { groupChat, groupChatId } = groupBuy
-  if (groupChat === 1 && groupChatId && !memberOf(town, groupChatId, user.id)) addMember(town, groupChatId, user.id)
+  joinGroupChat(town, groupBuy, user.id)
   if (order.paymentType === collection.ownCodes) tellLeader(town, order, codeNews.ordered)
 }
 

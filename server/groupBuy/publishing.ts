@@ -50,6 +50,7 @@ export function copyGroupBuy(town: Town, { id, ...groupBuy }: GroupBuyRow) {
     status: 0,
     progress: undefined,
     groupChatId: undefined,
+    hasGathered: undefined,
   })
   copyCatalogue(town, groupCatalogue, id, copy.id)
   return copy

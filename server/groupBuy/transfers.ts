@@ -5,6 +5,7 @@ import type { ChatPlace } from '../chat/rules'
 import { Refusal, secretId, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
+import { joinGroupChat } from './groupChat'
 import { dropCoupon, linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
 import { noteTransfer } from './schedule/noteTransfer'
 import { findGroupBuy } from './staff'
@@ -110,6 +111,7 @@ function payBack(db: Db, transfer: GroupTransferRow, order: GroupOrderRow) {
  */
 export function accept(place: ChatPlace, transfer: GroupTransferRow, order: GroupOrderRow, userId: number) {
   noteTransfer(place, order, userId)
+  joinGroupChat(place, findGroupBuy(place.db, order.grouponId), userId)
   const isAccepted = '您的转单已被接收'
   const byBuyer = transfer.userId === order.userId
   // What lies on the leader's codes pays for the order still: a buyer who gives it away settles that with their friend.

@@ -4,6 +4,7 @@ import { conversationRows, describeRow } from '../chat/conversations'
 import { findRow } from '../chat/rules'
 import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Call } from '../core'
 import { chatFriends, type ChatFriendRow } from '../chat/chats'
+import { settleGroupChats } from '../groupBuy/groupChat'
 import { groupBuyFor, groupHelpers } from '../groupBuy/staff'
 import { follows } from '../world/relations'
 
@@ -14,6 +15,7 @@ const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, ro
 
 /** Only a catch-up sees the deleted ones, and who looks for a friend by name: whoever deletes a chat keeps the friend. */
 route('chatFriend/select', signedInAnyAccount, (call) => {
+  settleGroupChats(call)
   const { chatGroupMessageParam, username } = call.body
   const seesDeleted = Array.isArray(chatGroupMessageParam) || username !== undefined
   const rows = conversationRows(call, call.user, call.body).filter(({ hidden }) => seesDeleted || !hidden)
@@ -39,6 +41,7 @@ route('chatFriend/selectForGroupon', signedIn, (call) => {
 })
 
 route('chatFriend/getOne', signedInAnyAccount, (call) => {
+  settleGroupChats(call)
   const row = findRow(call, call.user.id, call.body.friendId)
   return ok<ChatFriend | null>(row ? withAttention(call, describeRow(call, call.user, row)) : null)
 })

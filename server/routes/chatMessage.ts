@@ -21,6 +21,7 @@ import {
   text,
   type SocketCall,
 } from '../core'
+import { settleGroupChats } from '../groupBuy/groupChat'
 import { hasBlocked } from '../world/relations'
 
 const longestMessage = 20_000
@@ -70,10 +71,11 @@ onSocket(
 
 onSocket(
   'send_group_message',
-  answering(
-    (call, clientMsgId) =>
-      sendGroupMessage(call, call.user, { groupId: call.payload.groupId, content: contentOf(call), clientMsgId }).id,
-  ),
+  answering((call, clientMsgId) => {
+    settleGroupChats(call)
+    const { groupId } = call.payload
+    return sendGroupMessage(call, call.user, { groupId, content: contentOf(call), clientMsgId }).id
+  }),
 )
 
 onSocket(

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GrouponOrder } from '../../src/api/grouponOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
 import { groupOrderState, moneySource, paymentKind, paymentState, shopKind } from '../../src/utils/codes'
-import { systemMessageRecords } from '../chat/chats'
+import { chatGroupMembers, chatGroups, systemMessageRecords } from '../chat/chats'
 import { coupons, type CouponRow } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
 import { groupGoods } from '../groupBuy/goods'
@@ -187,6 +187,35 @@ test('paid orders through somebody’s sharing count for them, each buyer once a
   }
   expect((await as('林小满', `grouponShare/getOne/${pair.id}`)).data).toMatchObject({ serialNo: 1, helpNum: 1 })
   expect((await as('林小满', 'grouponLocant/countNum', { grouponId: pair.id })).data).toBe(1)
+})
+
+test('where buyers meet once a group-buy has closed, they come into its chat then, and who takes over with them', async () => {
+  const summer = shop('夏日祭浴衣立牌')
+  const chat = server.db(chatGroups).add({ groupName: summer.title, groupAvatarUrl: '', notice: '', valid: 1 })
+  Object.assign(summer, { groupChat: 2, groupChatId: chat.id, endTime: server.clock.now() + 60 * 60_000 })
+  const [first, second, third, friend] = ['青柠汽水', '月见草', '海盐芝士', '雾里看画'] as const
+  for (const name of [first, second, third]) {
+    await fill(name, summer.title, ['金鱼立牌', 1])
+    await create(name, (await confirm(name, summer.title)).data)
+  }
+  const [order, , dropped] = server.db(groupOrders).all().slice(before)
+  await as('团长阿柚', `grouponOrder/cancel/${dropped!.id}`)
+  /** Whoever looks at their chats lets the clock close it. */
+  async function members() {
+    await as('团长阿柚', 'chatFriend/select', {})
+    const here = server.db(chatGroupMembers).filter(({ groupId }) => groupId === chat.id)
+    return [first, second, third, friend].filter((name) =>
+      here.some(({ userId }) => userId === personNamed(server.db, name).id),
+    )
+  }
+  expect(await members()).toEqual([])
+  server.clock.move(61 * 60_000)
+  expect(await members()).toEqual([first, second])
+  await as(second, 'chatGroup/quit', { groupId: chat.id })
+  order!.status = groupOrderState.paid
+  const { data: offer } = await as<string>(first, `grouponOrder/startTransferOrder/${order!.id}`)
+  await as(friend, `grouponOrder/receiveTransferOrder/${offer}/4`)
+  expect(await members()).toEqual([first, friend])
 })
 
 test('what somebody waits for can’t be deleted', async () => {

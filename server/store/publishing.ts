@@ -1,8 +1,10 @@
 import { storeOrderState, storeState } from '../../src/utils/codes'
-import { addMember, memberOf, type ChatPlace } from '../chat/rules'
+import { addMember, type ChatPlace, memberOf } from '../chat/rules'
+import type { ChatPlace } from '../chat/rules'
+import { cartLines } from '../commerce/cart'
 import { defaultCategory } from '../commerce/categories'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
-import { openShopChat } from '../commerce/shopChat'
+import { joinShopChat, openShopChat } from '../commerce/shopChat'
 import type { Db, Town } from '../core'
 import type { Person } from '../world/people'
 import { storeCatalogue } from './catalogue'
@@ -30,8 +32,7 @@ export function publish(place: ChatPlace, owner: Person, store: StoreRow) {
 
 /** Whoever buys there may talk there, where the store wants it so. */
 export function joinStoreChat(place: ChatPlace, { shopChatGroupType, shopChatGroupId }: StoreRow, { id }: Person) {
-  if (!shopChatGroupType || !shopChatGroupId || memberOf(place, shopChatGroupId, id)) return
-  addMember(place, shopChatGroupId, id)
+  if (shopChatGroupType) joinShopChat(place, shopChatGroupId, id)
 }
 
 const collected = { paymentType: undefined, payTypeOne: undefined, payTypeTwo: undefined, postageTemplate: undefined }
