@@ -2,10 +2,12 @@ import type { Page } from '@playwright/test'
 import type { SortChartColumn } from '../src/api/grouponSortChart'
 import type { SortChartOperateRecord } from '../src/api/grouponSortChartOperateRecord'
 import type { CartCard } from '../src/api/shoppingCart'
+import { groupOrderState } from '../src/utils/codes'
 import type { RunningServer } from '../server'
 import { groupCatalogue } from '../server/groupBuy/catalogue'
 import { groupGoods } from '../server/groupBuy/goods'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { groupOrders } from '../server/groupBuy/orders'
 import { boxedGroupBuy, cardGroupBuy } from '../server/groupBuy/sampleBoxes'
 import { call } from '../server/testing'
 import { people, personNamed } from '../server/world/people'
@@ -230,6 +232,14 @@ test('members find their own sets, and take off no others', async ({ openPhone, 
   await says(page, '发起撤排成功')
   await expect(sets(page).first()).toHaveText('小鹿')
   await expect(page.getByText('余量6')).toBeVisible()
+
+  // The stand that is left to them lies in stock by now.
+  const [, stands] = await chartOf(server)
+  server.db(groupOrders).find(stands!.chartDtos[0]!.orderId)!.status = groupOrderState.toDispatch
+  await button(page, '刷新排表').click()
+  await says(page, '排表已刷新')
+  await take(page, '撤排')
+  await expect(button(page, '撤排')).toHaveCount(0)
 })
 
 test('in a large box members are taken to their own sets', async ({ openPhone, server }) => {

@@ -1,5 +1,5 @@
 import { shelf } from '../../src/utils/codes'
-import { type Db, figure, orNone, ownFile, type Readers, Refusal, text, type Town, whole } from '../core'
+import { figure, orNone, ownFile, Refusal, text, whole, type Db, type Readers, type Town } from '../core'
 import { cartLines, type Shop } from './cart'
 import {
   boundTo,

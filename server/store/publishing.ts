@@ -1,7 +1,5 @@
 import { storeOrderState, storeState } from '../../src/utils/codes'
-import { addMember, type ChatPlace, memberOf } from '../chat/rules'
 import type { ChatPlace } from '../chat/rules'
-import { cartLines } from '../commerce/cart'
 import { defaultCategory } from '../commerce/categories'
 import { copyCatalogue, removeCatalogue } from '../commerce/goodsRules'
 import { joinShopChat, openShopChat } from '../commerce/shopChat'
