@@ -64,6 +64,7 @@ test.each(shops)('money on the codes of a $seller: each side is told who gives i
   const kind = shop.kind as unknown as OrderKind<AnyOrder, '取消订单', never>
   const [unpaid, paid, over] = shop.states as [number, number, number]
   const order = rows().filter(({ userId }) => userId === 1)[0]!
+  order.time = server.clock.now()
   async function read(status: number, wanted: { paidAt?: number; vouchers?: string[]; paymentType?: number }) {
     pay(order.id, wanted.paidAt)
     const { vouchers = [], paymentType = collection.ownCodes } = wanted
