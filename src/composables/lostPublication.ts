@@ -3,7 +3,7 @@ import { getUserArticle } from '@/api/userPersonal'
 import { articleOrigin } from '@/utils/codes'
 import { fileAddress, nameInAddress, type StoredFile } from '@/utils/fileAddress'
 import { sameId, type Id } from '@/utils/sameId'
-import { readMoment } from '@/utils/serverTime'
+import { isMadeSince } from '@/utils/serverTime'
 
 /** A post that was sent without an answer: it may be out all the same. */
 export interface LostPublication {
@@ -11,13 +11,6 @@ export interface LostPublication {
   /** When the sending began, by this phone's clock. */
   since: number
 }
-
-/** By so much phones and the server differ at most, ms. */
-const clockError = 2 * 60_000
-
-/** Whether something bears a time after the moment at which a phone sent it. */
-export const isMadeSince = (createTime: string, since: number) =>
-  (readMoment(createTime)?.getTime() ?? 0) >= since - clockError
 
 /** Every upload has a name of its own; the server adds sizes to the addresses. */
 const namesOf = (files: readonly StoredFile[] | null | undefined) =>

@@ -30,3 +30,10 @@ const serverOffset = -ahead / 60_000
 
 /** Follows the title of a picker on phones whose clock shows another time than the picker. */
 export const serverTimeHint = () => (new Date().getTimezoneOffset() === serverOffset ? '' : '（北京时间）')
+
+/** By so much phones and the server differ at most, ms. */
+export const clockError = 10 * 60_000
+
+/** Whether something bears a time after the moment at which a phone sent it. */
+export const isMadeSince = (createTime: string, since: number) =>
+  (readMoment(createTime)?.getTime() ?? 0) >= since - clockError

@@ -5,7 +5,7 @@ import { isOutage, mayBeDone, toastFailure, toastReason } from '@/api/reasonText
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
-import { sendOnce } from './sendOnce'
+import { sendOnce } from '@/utils/sendOnce'
 import type { Schedule } from './useSchedule'
 
 /** What leaders do to a whole box: add sets, say which are too many, take those off. */

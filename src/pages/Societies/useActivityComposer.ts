@@ -1,7 +1,6 @@
 import { reactive, ref, toRaw } from 'vue'
 import { createActivity, draftActivity, selectActivity, type ActivityForm } from '@/api/activity'
 import { mayBeDone, toastTimeout } from '@/api/reasonText'
-import { isMadeSince } from '@/composables/lostPublication'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { storage } from '@/platform/storage'
@@ -10,6 +9,7 @@ import { myId, useUserStore } from '@/stores/user'
 import { copyOf } from '@/utils/changedFields'
 import { publisher } from '@/utils/codes'
 import { ownSociety } from '@/utils/ownSociety'
+import { isMadeSince } from '@/utils/serverTime'
 
 /** The activity being written, for the author's own society. What was kept as a draft goes on here. */
 export function useActivityComposer() {

@@ -18,6 +18,7 @@ import {
 import { lastTimeFromOthers } from './order'
 import type { ChatRecords, ChatStorage } from './parts'
 import { createRemovals } from './removals'
+import { clockError } from '../serverTime'
 import { systemMessageText } from './systemMessage'
 
 export interface ConversationSummary {
@@ -34,9 +35,6 @@ interface Options {
   /** Records in one part of the disk. */
   partSize?: number
 }
-
-/** The phone's clock may be as much ahead of the server's. */
-const clockError = 10 * 60_000
 
 /**
  * Every conversation of everybody who signed in on this phone. Reading answers from memory; storing, acknowledging
