@@ -19,7 +19,7 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const amount = node.amount - node.discount
     const order = completePayment(place, node)
     // The order keeps a record of it, and other payments of the same trade may have been wanted.
-    if (!order) return void giveBack(place, { userId, amount }, 'groupOrder', orderId)
+    if (!order) return amount ? void giveBack(place, { userId, amount }, 'groupOrder', orderId) : undefined
     bookExpense(place, {
       userId,
       amount,

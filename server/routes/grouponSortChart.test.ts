@@ -8,7 +8,7 @@ import { coupons } from '../commerce/coupons'
 import { groupCatalogue } from '../groupBuy/catalogue'
 import { groupGoods } from '../groupBuy/goods'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { groupOrderLines, groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
+import { dueNodesOf, groupOrderLines, groupOrderNodes, groupOrders, isLive, linesOf, nodesOf } from '../groupBuy/orders'
 import { boxedGroupBuy, cardGroupBuy } from '../groupBuy/sampleBoxes'
 import { holderOf } from '../groupBuy/schedule/chart'
 import { recordsOf } from '../groupBuy/schedule/records'
@@ -207,6 +207,31 @@ test('an order with sets on both sides of the line is divided to the fen', async
     [1, 8800],
     [2, 17600],
   ])
+})
+
+test('whoever gets something for nothing along with what costs money owes nothing for it once they are divided', async () => {
+  const buyer = '青柠汽水'
+  Object.assign(groupBuyNamed(server.db, boxedGroupBuy), { payType: 1, payPercent: 50 })
+  goods('徽章').price = 0
+  await as(buyer, `shoppingCart/add/${shop()}/0`, [{ goodsId: goods('立牌').id, quantity: 1 }])
+  const { data: trade } = await order(buyer, '徽章', 1)
+  await payTrade(server, trade.orderNo)
+  const [whole] = server.db(groupOrders).all().slice(-1)
+  await as(leader, 'groupon/additionallyCharge', { orderIds: [whole!.id], addType: 3 })
+  const { data: rest } = await as<{ orderNo: string }>(
+    buyer,
+    'grouponOrderPay/pay',
+    dueNodesOf(server.db, whole!.id)[0],
+  )
+  await as(leader, 'grouponSortChart/preSplit', { grouponId: shop(), typeId: box('闪卡盒').id, serialNo: 6 })
+  const [part] = server.db(groupOrders).all().slice(-1)
+  expect([whole, part].map((one) => [one!.status, dueNodesOf(server.db, one!.id).length])).toEqual([
+    [groupOrderState.restDue, 1],
+    [groupOrderState.toDispatch, 0],
+  ])
+  await payTrade(server, rest.orderNo)
+  expect(whole!.status).toBe(groupOrderState.toDispatch)
+  expect(server.db(systemMessageRecords).filter(({ content = '' }) => content.includes('付款已失效'))).toEqual([])
 })
 
 test('the coupon of an order that was divided comes back with its last set', async () => {

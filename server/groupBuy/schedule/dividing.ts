@@ -4,11 +4,13 @@ import { payments, tradeNumber } from '../../commerce/payments'
 import { costOf } from '../../commerce/proposals'
 import type { Db, Town } from '../../core'
 import {
+  dueNodesOf,
   groupOrderLines,
   groupOrderNodes,
   groupOrders,
   linesOf,
   nodesOf,
+  payNode,
   type GroupOrderNode,
   type GroupOrderRow,
 } from '../orders'
@@ -18,7 +20,8 @@ import { moveSlots, type SlotRow } from './slots'
  * Gives some sets of an order an order of their own, with their share of every payment: the last fen stays with the rest.
  * Where nothing else was bought it is the order itself.
  */
-export function divideOrder({ db, clock }: Town, order: GroupOrderRow, slots: readonly SlotRow[]): GroupOrderRow {
+export function divideOrder(town: Town, order: GroupOrderRow, slots: readonly SlotRow[]): GroupOrderRow {
+  const { db, clock } = town
   const lines = linesOf(db, order.id)
   const takenFrom = (lineId: number) => slots.filter((slot) => slot.lineId === lineId)
   const isWhole = lines.every(({ id, quantity, gift }) => gift || takenFrom(id).length === quantity)
@@ -38,6 +41,10 @@ export function divideOrder({ db, clock }: Town, order: GroupOrderRow, slots: re
   }
   const shareOf = inShares(total ? costOf(linesOf(db, part.id)) / total : 0)
   for (const node of nodesOf(db, order.id)) if (node.type !== paymentKind.refund) divideNode(db, node, part, shareOf)
+  // What costs nothing is paid at once.
+  for (const node of [order, part].flatMap(({ id }) => dueNodesOf(db, id))) {
+    if (node.amount === node.discount) payNode(town, node)
+  }
   return part
 }
 
