@@ -152,8 +152,8 @@ export function saveDispatch(caller: SignedInCall, body: Record<string, unknown>
     dispatch.status = dispatchState.toShip
     tellSender(caller, dispatch, '有新的排发订单，请核对付款后发货')
   }
-  // The label may be written already.
-  else if (address.addressId) tellOtherOfParcel(caller, dispatch, '的收货地址已变更，请按新地址发货')
+  // The label may be written already. Online nothing is sent before it is paid, and then its address stays.
+  else if (byCodes && address.addressId) tellOtherOfParcel(caller, dispatch, '的收货地址已变更，请按新地址发货')
   followOrders(caller, dispatch)
   return dispatch
 }

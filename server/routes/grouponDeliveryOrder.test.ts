@@ -176,6 +176,10 @@ test('a parcel goes to its address as it was corrected, with all of its goods, o
   expect(dispatch.receiveAddressDetail).toBe(draft.receiveAddressDetail)
   await save({ ...draft, id: dispatch.id, receiveAddressDetail: '9 号楼' })
   expect(dispatch.receiveAddressDetail).toBe('9 号楼')
+  // Nobody sends what isn't paid.
+  expect(server.db(systemMessageRecords).filter(({ content = '' }) => content.includes(dispatch.deliveryNo))).toEqual(
+    [],
+  )
   await as(member, `grouponDeliveryOrder/cancel/${dispatch.id}`)
   expect((await save({ ...draft, id: dispatch.id })).message).toBe('排发订单已取消')
 })
