@@ -11,7 +11,7 @@ type Arrival = (place: ChatPlace, id: number, payment: Payment) => false | void
 export type Arrivals<Kind extends PaymentTarget['kind']> = Record<Kind, Arrival>
 
 /** Whoever has paid believes that it was for something. Without an `id` what they paid for isn't theirs to see. */
-export function giveBack(
+export function returnMoney(
   place: ChatPlace,
   { userId, amount }: { userId: number; amount: Fen },
   subject: 'groupOrder' | 'dispatch' | 'stallOrder' | 'storeOrder',

@@ -1,5 +1,5 @@
 import { dispatchState, moneySource } from '../../src/utils/codes'
-import { giveBack, type Arrivals } from '../commerce/incomingMoney'
+import { returnMoney, type Arrivals } from '../commerce/incomingMoney'
 import { bookExpense } from '../commerce/income'
 import { hasEnded, type Payment } from '../commerce/payments'
 import type { Db } from '../core'
@@ -15,11 +15,11 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const node = place.db(groupOrderNodes).find(id)!
     const { userId } = place.db(groupOrders).find(node.orderId)!
     const orderId = userId === payment.userId ? node.orderId : undefined
-    if (!isAsOpened(place.db, payment)) return giveBack(place, payment, 'groupOrder', orderId)
+    if (!isAsOpened(place.db, payment)) return returnMoney(place, payment, 'groupOrder', orderId)
     const amount = node.amount - node.discount
     const order = completePayment(place, node)
     // The order keeps a record of it, and other payments of the same trade may have been wanted.
-    if (!order) return amount ? void giveBack(place, { userId, amount }, 'groupOrder', orderId) : undefined
+    if (!order) return amount ? void returnMoney(place, { userId, amount }, 'groupOrder', orderId) : undefined
     bookExpense(place, {
       userId,
       amount,
@@ -33,7 +33,7 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const dispatch = place.db(dispatches).find(id)!
     // Storage has gone on since.
     const isLate = dispatch.status === dispatchState.unpaid && hasEnded(payment, place.clock.now())
-    if (isLate || !payDispatch(place, dispatch, amount)) return giveBack(place, payment, 'dispatch', id)
+    if (isLate || !payDispatch(place, dispatch, amount)) return returnMoney(place, payment, 'dispatch', id)
     const trade = { originType: moneySource.dispatch, originId: id, originOrderNo: dispatch.deliveryNo }
     bookExpense(place, { ...trade, userId, amount })
   },
@@ -44,7 +44,7 @@ export const groupArrivals: Arrivals<'groupNode' | 'dispatch' | 'groupTransfer'>
     const trade = { originType: moneySource.goods, originId: order.id, originOrderNo: order.orderNo }
     // Withdrawn meanwhile, packed for its buyer, somebody else's, or paid further: the money goes back.
     const isOpen = transfer.status === transferState.waiting && isGivable(place.db, order)
-    if (!isOpen || amount !== priceOf(place.db, order)) return giveBack(place, payment, 'groupOrder')
+    if (!isOpen || amount !== priceOf(place.db, order)) return returnMoney(place, payment, 'groupOrder')
     accept(place, transfer, order, userId)
     bookExpense(place, { ...trade, userId, amount })
   },

@@ -1,6 +1,6 @@
 import { moneySource } from '../../src/utils/codes'
 import type { ChatPlace } from '../chat/rules'
-import { giveBack, type Arrivals } from '../commerce/incomingMoney'
+import { returnMoney, type Arrivals } from '../commerce/incomingMoney'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
 import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
@@ -18,13 +18,13 @@ export const storeArrivals: Arrivals<'storeOrder' | 'storeTransfer'> = {
     settleStoreOrders(place)
     const order = place.db(storeOrders).find(id)!
     const kept = receiveMoney(place, order, payment)
-    if (!kept) return giveBack(place, payment, 'storeOrder', order.userId === payment.userId ? id : undefined)
+    if (!kept) return returnMoney(place, payment, 'storeOrder', order.userId === payment.userId ? id : undefined)
     tell(place, order, kept)
   },
   storeTransfer(place, id, payment) {
     const { userId, amount } = payment
     const transfer = findTransfer(place.db, id)
-    if (!accept(place, transfer, place.db(people).find(userId)!)) return giveBack(place, payment, 'storeOrder')
+    if (!accept(place, transfer, place.db(people).find(userId)!)) return returnMoney(place, payment, 'storeOrder')
     tell(place, place.db(storeOrders).find(transfer.orderId)!, amount)
   },
 }
