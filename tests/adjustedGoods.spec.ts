@@ -72,6 +72,11 @@ test('an adjustment is typed with its sign, and no goods costs less than nothing
     await field.blur()
     await expect(field).toHaveValue('-12')
   }
+  // Not every phone leaves the field when a button is tapped.
+  for (const typed of ['-1', '']) await field.fill(typed)
+  await card(page, badge).getByRole('button', { name: '减少调价' }).dispatchEvent('click')
+  await expect(field).toHaveValue('-13')
+  await card(page, badge).getByRole('button', { name: '增加调价' }).click()
   await expect.poll(() => badge.price).toBe(8800)
 
   // Another phone has raised the average since: what is added counts from there.
