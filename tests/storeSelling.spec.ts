@@ -61,6 +61,14 @@ test('what was paid to own codes is set for many orders at once, and nobody lose
   await button(page, '确定').click()
   await says(page, '稍后再试')
   await expect(page.getByRole('radio', { name: '已付款' })).toBeChecked()
+  // Another helper has changed the freight: what came was for less.
+  unpaid.postage += 300
+  await button(page, '确定').click()
+  await says(page, '订单已变动，请核对后再试')
+  await expect(box(page, unpaid)).not.toBeChecked()
+  await box(page, unpaid).click()
+  await bar(page, '批量修改').click()
+  await page.getByRole('radio', { name: '已付款' }).click()
   await button(page, '确定').dblclick()
   await says(page, '操作成功')
   await expect(bar(page, '批量修改')).toHaveCount(0)
