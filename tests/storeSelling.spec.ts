@@ -61,6 +61,11 @@ test('what was paid to own codes is set for many orders at once, and nobody lose
   await button(page, '确定').click()
   await says(page, '稍后再试')
   await expect(page.getByRole('radio', { name: '已付款' })).toBeChecked()
+  // What the orders are by now doesn't come: nothing was sent that might have arrived.
+  server.faults.add({ path: `personalStoreOrder/select/${unpaid.id}`, drop: true })
+  await button(page, '确定').click()
+  await says(page, '网络中断')
+  await expect(page.getByRole('radio', { name: '已付款' })).toBeChecked()
   // Another helper has changed the freight: what came was for less.
   unpaid.postage += 300
   await button(page, '确定').click()

@@ -66,6 +66,7 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
       if (now) orders.patch(id, now)
       else orders.remove(id)
     }
+    if (moved.length) sheet.value = undefined
     return !moved.length
   }
 
@@ -76,8 +77,9 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
    */
   const send = (call: (ids: Id[]) => Promise<unknown>, done: string, kind?: Readable<Order>) =>
     withTicked(async (ids) => {
+      // Reading alone has changed nothing: after a broken line all stays for another try.
+      if (kind && !(await areAsShown(kind).catch(toastTimeout))) return
       try {
-        if (kind && !(await areAsShown(kind))) return void (sheet.value = undefined)
         await call(ids)
       } catch (reason) {
         toastTimeout(reason)
