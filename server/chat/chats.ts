@@ -26,6 +26,7 @@ export interface PrivateMessageRow {
   id: number
   fromUserId: number
   toUserId: number
+  clientMsgId: string
   content: string
   createTime: number
   isRead: boolean
@@ -110,6 +111,7 @@ export const chatMessages = table<PrivateMessageRow>('chatMessages', (seed) => {
         return {
           fromUserId: isMine ? owner.id : friend.id,
           toUserId: isMine ? friend.id : owner.id,
+          clientMsgId: '',
           content: isCard ? line(seed.now) : textContent(line.replace(/^>/, '')),
           createTime: timeOf(seed.now, talk, index),
           isRead: index < talk.lines.length - talk.unread,

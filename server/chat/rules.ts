@@ -62,7 +62,13 @@ const senderFields = ({ id, name, profilePictureUrl }: Person) => ({
 
 // Private messages
 
-export function sendPrivateMessage(place: ChatPlace, sender: Person, toUserId: unknown, content: string) {
+export function sendPrivateMessage(
+  place: ChatPlace,
+  sender: Person,
+  toUserId: unknown,
+  content: string,
+  clientMsgId = '',
+) {
   const { db, clock, push } = place
   const peer = db(people).find(toUserId)
   if (!peer) throw new Refusal('用户不存在')
@@ -70,6 +76,7 @@ export function sendPrivateMessage(place: ChatPlace, sender: Person, toUserId: u
   const message = messages.add({
     fromUserId: sender.id,
     toUserId: peer.id,
+    clientMsgId,
     content,
     createTime: nextMoment(messages.all(), clock.now()),
     isRead: false,
@@ -93,9 +100,9 @@ export function sendPrivateMessage(place: ChatPlace, sender: Person, toUserId: u
 export const isFrom = (fromUserId: unknown, toUserId: unknown) => (message: PrivateMessageRow) =>
   String(message.fromUserId) === String(fromUserId) && String(message.toUserId) === String(toUserId)
 
-/** What a peer wrote to the user, newest first. */
-export const privateMessages = ({ db }: ChatPlace, user: Person, fromUserId: unknown) =>
-  db(chatMessages).filter(isFrom(fromUserId, user.id)).reverse()
+/** What one wrote to the other, newest first. */
+export const privateMessages = ({ db }: ChatPlace, fromUserId: unknown, toUserId: unknown) =>
+  db(chatMessages).filter(isFrom(fromUserId, toUserId)).reverse()
 
 export function markPrivateRead({ db }: ChatPlace, user: Person, fromUserId: unknown) {
   for (const message of db(chatMessages).filter(isFrom(fromUserId, user.id))) message.isRead = true

@@ -27,8 +27,9 @@ import { hasBlocked } from '../world/relations'
 const longestMessage = 20_000
 
 route('chatMessage/select', signedInAnyAccount, (call) => {
-  if (!sameId(call.body.receiveUserId as string, call.user.id)) return refuse('无权查看')
-  const messages = privateMessages(call, call.user, call.body.fromUserId)
+  const { fromUserId, receiveUserId } = call.body
+  if (![fromUserId, receiveUserId].some((id) => sameId(id as string, call.user.id))) return refuse('无权查看')
+  const messages = privateMessages(call, fromUserId, receiveUserId)
   return ok<ServerMessage[]>(page(messages, call.body).map((message) => messageRow(call, message)))
 })
 
@@ -61,11 +62,11 @@ function contentOf({ payload: { content } }: SocketCall) {
 
 onSocket(
   'send_message',
-  answering((call) => {
+  answering((call, clientMsgId) => {
     const toUserId = text(call.payload.toUserId, { name: '聊天对象' })
     if (hasBlocked(call.db, toUserId, call.user.id)) throw new Refusal('对方拒绝接收您的消息')
     if (hasBlocked(call.db, call.user.id, toUserId)) throw new Refusal('您已拉黑对方，无法发送消息')
-    return sendPrivateMessage(call, call.user, toUserId, contentOf(call)).id
+    return sendPrivateMessage(call, call.user, toUserId, contentOf(call), clientMsgId).id
   }),
 )
 

@@ -54,7 +54,7 @@ export function createBackend(timeline: Timeline, chance: Chance) {
     }
     const message =
       event === 'send_message'
-        ? sendPrivateMessage(place, sender, toUserId, content)
+        ? sendPrivateMessage(place, sender, toUserId, content, clientMsgId)
         : sendGroupMessage(place, sender, { groupId, content, clientMsgId })
     const isLate = weather.isBad && chance.happens(0.2)
     timeline.after(isLate ? chance.between(1000, 15_000) : 0, () =>
@@ -89,8 +89,10 @@ export function createBackend(timeline: Timeline, chance: Chance) {
         })
     return {
       selectChatFriends: answer((user, query) => page(conversationRows(place, user, query), query).rows),
-      selectChatMessage: answer((user, query) =>
-        page(privateMessages(place, user, query.fromUserId), query).rows.map((row) => messageRow(place, row)),
+      selectChatMessage: answer((_user, query) =>
+        page(privateMessages(place, query.fromUserId, query.receiveUserId), query).rows.map((row) =>
+          messageRow(place, row),
+        ),
       ),
       updateReadChatMessage: answer((user, query) => markPrivateRead(place, user, query.fromUserId)),
       selectChatGroupMessage: answer((user, query) =>

@@ -59,11 +59,7 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
     if (message.messageId && message.sendStatus === 'failed') faults.push(`sent but failed ${message.messageId}`)
     if (message.messageId) byId.set(message.messageId, [...(byId.get(message.messageId) ?? []), message])
   }
-  // A send whose answers were all lost stands here as failed: it counts for one message of that text.
-  const unanswered = [
-    ...stored.filter(({ sendStatus }) => sendStatus === 'failed').map(({ content }) => `${key} ${content}`),
-    ...phone.removedUnsent,
-  ]
+  const unanswered = [...phone.removedUnsent]
 
   for (const message of messages) {
     const found = byId.get(String(message.id)) ?? []

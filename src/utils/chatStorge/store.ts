@@ -209,6 +209,14 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     return givenUp
   }
 
+  /** When this user sent the oldest message since `from` that nobody has confirmed; undefined when there is none. */
+  function unconfirmedSince(key: string, myId: unknown, from: number) {
+    const times = [...(find(key)?.unconfirmed ?? [])]
+      .filter(({ message }) => message.fromUserId === toIdString(myId) && message.timestamp >= from)
+      .map(({ message }) => message.timestamp)
+    return times.length ? Math.min(...times) : undefined
+  }
+
   const countUnread = (key: string, myId: unknown) => find(key)?.unread.get(toIdString(myId))?.size ?? 0
 
   /** Unread messages of this user in all conversations. */
@@ -247,6 +255,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     findByMessageId,
     findByClientMsgId,
     findPendingMessage,
+    unconfirmedSince,
     countUnread,
     countAllUnread,
     summarizeConversation,

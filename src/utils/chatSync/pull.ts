@@ -5,7 +5,7 @@ import { lastTimeFromOthers } from '../chatStorge/order'
 import { chatRole } from '../codes'
 import type { NotificationKind } from '../messageNotificationCount'
 import { numericId } from '../numericId'
-import { serverTimeText } from '../serverTime'
+import { clockError, serverTimeText } from '../serverTime'
 import type { MissedState, Moments, Refused } from './missed'
 import {
   groupOf,
@@ -86,6 +86,13 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     return rowsOf(await ask(current, api.selectChatFriends, conversationQuery(current, page)))
   }
 
+  /**
+   * The server's time from which on it may have messages of mine that this phone takes for lost: the line can die on the
+   * way back. Infinity when there are none.
+   */
+  const unansweredSince = ({ myId }: Run, key: string) =>
+    (store.unconfirmedSince(key, myId, now() - day) ?? Infinity) - clockError
+
   const pullConversation = (current: Run, row: Row) =>
     isGroupRow(row) ? pullGroupMessages(current, row) : pullPrivateMessages(current, row)
 
@@ -134,13 +141,37 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     })
   }
 
+  /** The server counts only what others wrote as unread, so my own messages are looked up by the ids I gave them. */
+  async function confirmSent(current: Run, row: Row) {
+    const { myId } = current
+    const peerId = peerOf(row)
+    const key = privateConversationKey(myId, peerId)
+    const since = unansweredSince(current, key)
+    if (isGroupRow(row) || since === Infinity) return 0
+
+    const query = { size: CHAT_SYNC_PAGE_SIZE, fromUserId: myId, receiveUserId: peerId }
+    const read = (message: Row) => readServerMessage(message, peerId, now())
+    return pullPages({
+      ask: (page) => ask(current, api.selectChatMessage, { ...query, page }),
+      unread: 0,
+      goesOn: (oldest) => read(oldest).timestamp >= since,
+      store(message) {
+        const { clientMsgId, messageId, timestamp } = read(message)
+        store.updateMessageByClientMsgId(key, clientMsgId, { messageId, timestamp, sendStatus: 'success' })
+        return false
+      },
+    })
+  }
+
   async function pullGroupMessages(current: Run, row: Row) {
     const { myId } = current
     const groupId = groupOf(row)
     const unread = unreadCountOf(row)
-    if (row.memberRole === chatRole.left || !unread || !groupId) return 0
-
     const key = groupConversationKey(myId, groupId)
+    if (row.memberRole === chatRole.left || !groupId) return 0
+    const unanswered = unansweredSince(current, key)
+    if (!unread && unanswered === Infinity) return 0
+
     const cursor = cursorOf(current, groupId)
     // A day ahead: a phone whose clock is slow must not cut off the newest messages.
     const window = cursor && { startTime: serverTimeText(cursor), endTime: serverTimeText(now() + day) }
@@ -153,7 +184,8 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
       ask: (page) => ask(current, api.selectChatGroupMessage, { ...query, page }),
       unread,
       // A window is read to its end.
-      goesOn: () => Boolean(cursor) || counted.size < unread,
+      goesOn: (oldest) =>
+        Boolean(cursor) || counted.size < unread || readServerMessage(oldest, myId, now()).timestamp >= unanswered,
       store(row) {
         const message = readServerMessage(row, myId, now())
         const isMine = message.fromUserId === myId
@@ -214,7 +246,7 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     return 0
   }
 
-  return { groupCursors, pullConversations, pullConversation, pullSystemMessages, pullCount }
+  return { groupCursors, pullConversations, pullConversation, confirmSent, pullSystemMessages, pullCount }
 }
 
 const pagesFor = (rows: number) => Math.ceil(rows / CHAT_SYNC_PAGE_SIZE)

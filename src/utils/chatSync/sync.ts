@@ -102,11 +102,16 @@ export function createChatSync(deps: Deps) {
       }
     }
     const { groups, peers } = current.refused
-    const pullConversation = (row: Row) =>
-      attempt(
+    async function pullConversation(row: Row) {
+      await attempt(
         () => pulls.pullConversation(current, row),
         () => (isGroupRow(row) ? groups.push(groupOf(row)) : peers.push(peerOf(row))),
       )
+      await attempt(
+        () => pulls.confirmSent(current, row),
+        () => {},
+      )
+    }
 
     await attempt(async () => {
       for (let page = 1; ; page++) {
