@@ -70,6 +70,22 @@ test('a first message makes one row and one badge, which reading it clears', asy
     .toEqual([])
 })
 
+test('what was typed and not sent is there again in the same chat', async ({ openPhone }) => {
+  const page = await openPhone({ as: che.as, address: messageTab })
+  const typed = page.getByPlaceholder('说点什么吧...')
+  const open = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
+  await open(chatWith(pumpkin.id))
+  await typed.fill('明天南门见')
+  await button(page, '返回').click()
+  await expect(typed).toHaveCount(0)
+  await open(chatWith(2))
+  await expect(typed).toHaveValue('')
+  await button(page, '返回').click()
+  await expect(typed).toHaveCount(0)
+  await open(chatWith(pumpkin.id, '&entrance=1'))
+  await expect(typed).toHaveValue('明天南门见')
+})
+
 test('somebody whose number a group has too opens a chat of their own', async ({ openPhone, server }) => {
   server.db(chatGroups).add({ id: che.id, groupName: '夜跑小队', groupAvatarUrl: '', notice: '', valid: 1 })
   addMember(server, che.id, pumpkin.id)

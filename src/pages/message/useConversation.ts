@@ -158,7 +158,19 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
   useSocketEvent('error', (error: unknown) => toast(typeof error === 'string' ? error : '消息服务异常'))
   onAppEvent('chat-offline-sync-done', () => load({ toNewest: true }))
 
-  return { messages, hasMore, isElsewhere, newestAsked, scrolled, load, loadOlder, sendText, sendPicture, remove }
+  return {
+    activeChat,
+    messages,
+    hasMore,
+    isElsewhere,
+    newestAsked,
+    scrolled,
+    load,
+    loadOlder,
+    sendText,
+    sendPicture,
+    remove,
+  }
 }
 
 export type Conversation = ReturnType<typeof useConversation>
