@@ -245,6 +245,31 @@ test('a chat that was read on another phone says where its messages are', async 
   await expect(page.getByText('之前的消息保存在您当时使用的设备上')).toHaveCount(0)
 })
 
+test('what is written while a conversation is being deleted stays, and so does its row', async ({
+  openPhone,
+  server,
+}) => {
+  write(server, che.id, pumpkin.id, '在吗')
+  const page = await openPhone({ as: pumpkin.as, address: messageTab })
+  await connected(server, pumpkin.id)
+  await expect(badge(page)).toHaveText('1')
+  const letGo = server.faults.hold({ path: 'chatFriend/updateHidden' })
+  await row(page, che.name).hover()
+  await page.mouse.down()
+  await page.mouse.move(60, (await row(page, che.name).boundingBox())!.y + 30, { steps: 5 })
+  await page.mouse.up()
+  await button(page, '删除').click()
+  await button(page, '确定').click()
+  write(server, che.id, pumpkin.id, '我在南门')
+  await expect(badge(page)).toHaveText('2')
+  letGo()
+  await expect(page.getByText('已删除')).toBeVisible()
+  await expect(badge(page)).toHaveText('1')
+  await page.reload()
+  await row(page, che.name).click()
+  await expect(bubbles(page)).toHaveText([/我在南门$/])
+})
+
 test('a deleted conversation takes its unread messages along and returns with the next one', async ({
   openPhone,
   server,

@@ -11,6 +11,7 @@ import {
   markConversationRead,
   refreshTabBarUnread,
   toIdString,
+  type ChatMessage,
 } from '@/utils/chatStorge'
 import { rowsOf } from '@/utils/chatSync/serverRows'
 import { getChatRow } from '@/utils/getChatRow'
@@ -144,15 +145,19 @@ export function useConversationList() {
     return (await getChatRow(row.groupId || row.friendId, Boolean(row.groupId))).data?.id
   }
 
-  /** Hides it on the server and deletes its messages here. Rejects, and deletes nothing, when the server refuses. */
-  async function remove(row: ConversationRow) {
+  /**
+   * Hides it on the server and deletes here the messages that the user meant. Rejects, and deletes nothing, when the
+   * server refuses. What has come since would go unread, so it stays, and its row.
+   */
+  async function remove(row: ConversationRow, meant: ChatMessage[]) {
     const id = row.id ?? (await findRowId(row))
     if (id) await updateHiddenChatFriend({ ids: [id], hidden: true })
-    clearConversation(conversationKeyOf(row, me), me)
+    const isEmpty = clearConversation(conversationKeyOf(row, me), me, meant)
     if (row.groupId) addGroupClearMarker(me, row.groupId)
-    setRows(rows.value.filter(({ listRowKey }) => listRowKey !== row.listRowKey))
+    if (isEmpty) setRows(rows.value.filter(({ listRowKey }) => listRowKey !== row.listRowKey))
     refreshTabBarUnread()
     lookAgain()
+    if (!isEmpty && id) await updateHiddenChatFriend({ ids: [id], hidden: false })
     // An answer that is on its way still has the row.
     if (list.loading.value) void readAgain()
   }

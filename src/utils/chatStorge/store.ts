@@ -153,9 +153,13 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     remove(key, entry)
   }
 
-  function clearConversation(key: string, myId: unknown) {
+  /** `meant` is what stood there when the user asked for it. False when something has come since, which stays. */
+  function clearConversation(key: string, myId: unknown, meant = readConversation(key)) {
     const me = toIdString(myId)
-    const messages = find(key)?.messages ?? []
+    const meantIds = new Set(meant.map(({ localId }) => localId))
+    const isMeant = ({ localId }: ChatMessage) => meantIds.has(localId)
+    const messages = readConversation(key).filter(isMeant)
+    const newer = readConversation(key).filter((message) => !isMeant(message))
     // What is newer must still come. My own messages may be, and are known again by their ids.
     const seen = lastTimeFromOthers(messages, me) || (removals.clearedAt(key) ?? now() - clockError)
     const mine = messages.filter(({ fromUserId, messageId }) => fromUserId === me && messageId)
@@ -164,7 +168,11 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
       seen,
       mine.map(({ messageId }) => messageId),
     )
-    history.removeConversation(key)
+    batch(() => {
+      history.removeConversation(key)
+      for (const message of newer) add(key, message)
+    })
+    return !newer.length
   }
 
   // Asking
