@@ -1,3 +1,4 @@
+import { people } from '../server/world/people'
 import { button, pumpkin } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -35,6 +36,8 @@ test('a profile is changed only after it has come, and keeps what was not touche
   })
   await button(page, '确定').click()
   await expect(page.getByRole('button', { name: '生日' })).toContainText('1997-12-31')
+  // Saved on another phone meanwhile.
+  server.db(people).find(pumpkin.id)!.personDescribe = '手办涂装六年'
   await button(page, '保存').click()
   await expect
     .poll(() => server.requests.of('user/updateUserInfo').pop()?.body)
@@ -42,6 +45,6 @@ test('a profile is changed only after it has come, and keeps what was not touche
       name: pumpkin.name,
       gender: 0,
       birthday: '1997-12-31',
-      personDescribe: '手办涂装五年，接受点单',
+      personDescribe: '手办涂装六年',
     })
 })
