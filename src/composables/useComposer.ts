@@ -72,6 +72,10 @@ export function useComposer(
     () => progress.value !== 'done' && Boolean(article.title || article.content || article.files.length),
   )
 
+  /** The opened record as it came. Left like that it isn't kept: going on with it would undo what is newer. */
+  const opened = ref('')
+  const isChanged = () => JSON.stringify(article) !== opened.value
+
   let lost: LostPublication | undefined
   let publishedId: Id | undefined
   const isChangedSince = ({ sent }: LostPublication) => JSON.stringify(record()) !== JSON.stringify(sent)
@@ -85,7 +89,7 @@ export function useComposer(
   })
   const { takeBack } = useKeptWriting(
     usePage().address,
-    () => (isUnsaved.value ? unfinished() : undefined),
+    () => (isUnsaved.value && isChanged() ? unfinished() : undefined),
     () => (progress.value = 'done'),
     // The tabs of a browser share its storage, and it asks before it closes one.
     { lasts: __PHONE__ },
@@ -124,6 +128,7 @@ export function useComposer(
       tags: data.tags ?? [],
       files: (data.files ?? []).map(fileAddress),
     })
+    opened.value = JSON.stringify(article)
     if (type !== 'video') mode.value = modeOf(article.files)
   }
 

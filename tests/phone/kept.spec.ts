@@ -182,6 +182,21 @@ test('a phone that dies while it stores a post still has what stood there before
   await expect(title(next.page)).toHaveValue('写了一半')
 })
 
+test('a post that was only opened for editing is not kept: going on would undo what is newer', async ({
+  startPhone,
+}) => {
+  const phone = await startPhone({ as: me })
+  await phone.open('/pages/release/release?ArticleId=1&Entrance=RE_MEN')
+  await expect(title(phone.page)).not.toHaveValue('')
+  const opened = await title(phone.page).inputValue()
+  await phone.shell.show(phone.page, false)
+  await phone.page.waitForTimeout(500)
+  expect(unfinished(phone.shell.files)).not.toContain(opened)
+  await phone.shell.show(phone.page, true)
+  await title(phone.page).fill('改过的')
+  await closeBehindCamera(phone, '改过的')
+})
+
 test('an iPhone that closed only the page brings the post back by itself', async ({ startPhone }) => {
   const { page, shell, open } = await startPhone({ as: me, platform: 'ios' })
   await open(newPost)
