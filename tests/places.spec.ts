@@ -5,6 +5,7 @@ import { circles } from '../server/society/circles'
 import { societies } from '../server/society/societies'
 import { placeReview } from '../src/utils/codes'
 import { rowsMoved } from '../src/composables/useBusy'
+import { writeStorage } from './support/browser'
 import { button, che, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -109,6 +110,31 @@ async function pickDays(page: Page) {
     await expect(page.getByRole('listbox')).toHaveCount(0)
   }
 }
+
+test('a draft whose days are over is not published before others are picked', async ({ openPhone, server }) => {
+  const day = (time: string) => `2026-01-10 ${time}`
+  const draft = { title: '冬日速写', content: '带水', startTime: day('00:00:00'), endTime: day('23:59:59') }
+  const page = await openPhone({
+    as: me,
+    address: '/pages/Societies/PostEvent',
+    prepare: (context) => writeStorage(context, server.url, { activity_draft_1: draft }),
+  })
+  const isOver = '活动时间已过，请重新选择'
+  await topButton(page, '发布活动').click()
+  await says(page, isOver)
+  await page.locator('button.calendar').click()
+  await button(page, '确定').click()
+  await says(page, isOver)
+  // Its end lies before the new start, and goes.
+  for (const box of ['2026-01-10', '请输入结束时间']) {
+    await button(page, box).first().click()
+    await topButton(page, '确定').click()
+    await expect(page.getByRole('listbox')).toHaveCount(0)
+  }
+  await button(page, '确定').click()
+  await topButton(page, '发布活动').click()
+  await expect.poll(() => server.db(activities).filter((row) => row.title === draft.title)).toHaveLength(1)
+})
 
 test('an activity that could not be kept stays, one that was goes on later, and its notes and days read as written', async ({
   openPhone,

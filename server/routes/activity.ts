@@ -15,7 +15,7 @@ import {
   type Id,
   type Town,
 } from '../core'
-import { dateTime, readDateTime } from '../core/time'
+import { dateTime, dayOf, readDateTime } from '../core/time'
 import { fileAddresses, idsOf } from '../posts/readArticle'
 import { activities, activityParticipators, type ActivityRow } from '../society/activities'
 import { isMuted } from '../society/members'
@@ -113,6 +113,8 @@ route('activity/create', signedIn, (call) => {
   if (!activity.content.trim()) return refuse('请填写正文')
   if (!activity.startTime || !activity.endTime) return refuse('请选择活动时间')
   if (activity.endTime < activity.startTime) return refuse('结束日期不能早于开始日期')
+  // Nobody can change an activity once it is out. A draft may have waited for weeks.
+  if (dayOf(activity.endTime) < dayOf(call.clock.now())) return refuse('活动时间已过，请重新选择')
   return ok<Id>(call.db(activities).add({ ...activity, isDraft: false }).id, '发布成功')
 })
 
