@@ -5,6 +5,7 @@ import { followLostPictures } from './platform/lostPictures'
 import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
+import { followNewVersion } from './platform/newVersion'
 import { onNotificationTap } from './platform/notifications'
 import { followEdgeSwipe, openRoute, pagePath } from './platform/page'
 import { applyIosSoftInputFix, keepClearOfStatusBar, leaveFullscreen } from './platform/screen'
@@ -36,6 +37,7 @@ export function launch() {
   void checkAppUpdate()
   void checkLatestNotice()
   if (__PHONE__) watch(myId, offerUnfinished, { immediate: true })
+  else followNewVersion()
 }
 
 async function offerUnfinished(me: string) {

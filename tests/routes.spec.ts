@@ -54,3 +54,34 @@ test('on an iPhone a swipe from the edge goes back, except from a stall', async 
   await page.waitForTimeout(300)
   expect(page.url()).toContain('StallOrderdetails')
 })
+
+test('a tab that is open since before a new version starts anew for its pages, once, and not on a bad line', async ({
+  openPhone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to load resource/)
+  const page = await openPhone()
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  let starts = 0
+  page.on('request', (request) => void (request.isNavigationRequest() && starts++))
+  const looks: string[] = []
+  let answer = { status: 503, body: '' }
+  await page.route('**/', async (route) => {
+    if (route.request().resourceType() !== 'fetch') return route.continue()
+    looks.push(answer.body)
+    await route.fulfill({ ...answer, contentType: 'text/html' })
+  })
+  await page.route('**/AboutPellu-*.js', (route) => route.fulfill({ status: 404 }))
+  await page.evaluate(() => void (location.hash = '/pages/Setting/AboutPellu'))
+  await expect.poll(() => looks.length).toBeGreaterThan(1)
+  expect(starts).toBe(0)
+
+  answer = { status: 200, body: '<script type="module" src="/assets/index-newer.js"></script>' }
+  await expect.poll(() => starts).toBe(1)
+  const before = looks.length
+  await expect.poll(() => looks.length).toBeGreaterThan(before + 1)
+  expect(starts).toBe(1)
+  await page.unroute('**/AboutPellu-*.js')
+  await page.getByText('网络不太好，点这里重试').click()
+  await expect(page.getByText('隐私政策')).toBeVisible()
+})

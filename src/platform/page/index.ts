@@ -18,6 +18,7 @@ export { preloadPage } from './preload'
 export {
   addressBelow,
   getCurrentPagePath,
+  isAnythingWritten,
   isPageOpen,
   isWrittenOn,
   useRoutes,

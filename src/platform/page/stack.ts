@@ -65,6 +65,9 @@ export const getCurrentPagePath = () => topPage()?.address ?? ''
 /** Whether closing the page on top could cost somebody what they have typed. */
 export const isWrittenOn = () => topPage()?.isWrittenOn === true
 
+/** The same for all pages that are open. */
+export const isAnythingWritten = () => stack.some((page) => page.isWrittenOn)
+
 /** The full path of the page that going back leads to. */
 export const addressBelow = () => stack[stack.length - 2]?.address
 
