@@ -33,8 +33,8 @@ export function remind<More extends [place: ChatPlace, record: object, content: 
   tell(...news)
 }
 
-/** The app shows its own messages as HTML, and they name what people call their shops. */
-const asHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+/** The app shows notices as HTML, and they hold what people have written as plain text. */
+export const asHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /** Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. */
 export const notifyAbout = (

@@ -53,7 +53,7 @@ const origins: Record<number, Table<{ id: number; name: string }>> = {
 /** The post as its author wrote it, for the composer. */
 export function draftRecord({ db }: Town, post: ArticleRow): ArticleDraft & { id: number } {
   const { isDraft: _, time: _time, isTop: _top, isQuantity: _best, isHidden: _hidden, ...rest } = post
-  const { likes: _likes, collects: _collects, userId, ...written } = rest
+  const { likes: _likes, collects: _collects, isNews: _news, userId, ...written } = rest
   const friends = db(chatFriends).filter((row) => row.ownerId === userId && row.type === 0)
   const origin = origins[post.originType]
   return {

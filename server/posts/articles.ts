@@ -25,6 +25,8 @@ export interface ArticleRow extends Omit<
   tagIds: number[]
   originId: number | null
   atUserIds: number[]
+  /** Published, and those whom it names have not been told yet. */
+  isNews?: boolean
   isTop: boolean
   isQuantity: boolean
   /** Hidden by a moderator. */

@@ -1,9 +1,11 @@
+import { systemMessageRecords } from '../chat/chats'
+import { asHtml } from '../chat/notifyAbout'
 import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
-import type { ArticleRow } from './articles'
+import { articles, type ArticleRow } from './articles'
 import { people, type Person } from '../world/people'
 import { hasBlocked } from '../world/relations'
-import { maySee } from './rules'
+import { isOut, maySee } from './rules'
 
 const likeOrCollect = 4
 const comment = 6
@@ -45,5 +47,31 @@ export function tellOfComment(
       title,
       content,
     })
+  }
+}
+
+const mentionInPost = 'F3'
+
+/**
+ * Tells those whom a post names that it is out, each once. No clock runs here: whoever publishes, or is online when a
+ * post comes out, sees to it.
+ */
+export function settleMentions(place: ChatPlace) {
+  const { db } = place
+  for (const post of db(articles).filter((row) => Boolean(row.isNews) && isOut(place, row))) {
+    post.isNews = false
+    const author = db(people).find(post.userId)!
+    const told = db(systemMessageRecords).filter(
+      ({ articleId, title }) => articleId === post.id && title === mentionInPost,
+    )
+    for (const userId of post.atUserIds) {
+      if (told.some((notice) => notice.userId === userId) || !hearsOf(place, post, userId, author)) continue
+      notifyUser(place, userId, 'system_message_comment', {
+        ...about(post, author),
+        messageOrigin: comment,
+        title: mentionInPost,
+        content: asHtml(post.content),
+      })
+    }
   }
 }

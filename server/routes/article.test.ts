@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Article, ArticleRow } from '../../src/api/article'
+import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
 import { lotteryState } from '../../src/utils/codes'
 import { dateTime } from '../core/time'
 import { startServer, type RunningServer } from '../index'
@@ -102,6 +103,29 @@ test('a post with a time comes out at that time; one whose time has passed, at o
   const again = { id, scheduled: 1, scheduledPut: dateTime(due + 5 * hour) }
   expect(await post(again)).toMatchObject({ success: false, message: '动态已发布，不能再定时发布' })
   expect((await post({ scheduled: 1, scheduledPut: '2026-13-01 00:00:00' })).success).toBe(false)
+})
+
+test('whom a post names hears of it once, when it comes out, if they may see it', async () => {
+  const mentions = async (as: number) => {
+    await call(server, 'user/userOnlineHeartbeat', {}, qingning)
+    const { data } = await call<SystemMessageRecord[]>(
+      server,
+      'systemMessageRecord/select',
+      { messageOrigins: [6], size: 99 },
+      as,
+    )
+    return data.filter(({ title }) => title === 'F3')
+  }
+  const due = Math.ceil((server.clock.now() + hour) / 60_000) * 60_000
+  const timed = { content: '<3', visibleConfig: 3, scheduled: 1, scheduledPut: dateTime(due) }
+  const { data: id } = await post({ ...timed, atUserIds: [xiaoman, qingning, stranger] })
+  expect(await mentions(qingning)).toEqual([])
+  server.clock.move(hour + 60_000)
+  expect(await mentions(qingning)).toMatchObject([{ articleId: id, fromUserId: xiaoman, content: '&lt;3' }])
+  expect([...(await mentions(stranger)), ...(await mentions(xiaoman))]).toEqual([])
+
+  await post({ id, atUserIds: [qingning, stranger] })
+  expect([await mentions(qingning), await mentions(stranger)]).toMatchObject([[{ articleId: id }], [{ articleId: id }]])
 })
 
 test('a draft is saved once, belongs to its writer and becomes the post', async () => {

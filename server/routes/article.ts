@@ -2,6 +2,7 @@ import type { Article, ArticleDraft, ArticleRow as ArticleCard } from '../../src
 import { articleOrigin } from '../../src/utils/codes'
 import { anyone, ok, page, refuse, Refusal, route, sameId, signedIn, text, type Id, type Town } from '../core'
 import { readDateTime } from '../core/time'
+import { settleMentions } from '../posts/notices'
 import { readArticle } from '../posts/readArticle'
 import { articleRecord, card, commentCounts, draftRecord, listedArticles } from '../posts/articleRecords'
 import { moderates, postGone, publishRefusal, shownArticle } from '../posts/rules'
@@ -126,9 +127,10 @@ route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   // A post that people have read keeps its place among the others; a time that has passed means now.
   const time = wasOut ? known.time : Math.max(due, now)
   // What stood on top in one circle is a post like any other in the next.
-  const published = { ...written, ...(moves && untouched), time, isDraft: false }
-  if (known) return ok<Id>(Object.assign(known, published).id, '发布成功')
-  return ok<Id>(town.db(articles).add({ ...published, ...fresh(user) }).id, '发布成功')
+  const published = { ...written, ...(moves && untouched), time, isDraft: false, isNews: true }
+  const post = known ? Object.assign(known, published) : town.db(articles).add({ ...published, ...fresh(user) })
+  settleMentions(town)
+  return ok<Id>(post.id, '发布成功')
 })
 
 route(

@@ -21,6 +21,7 @@ import {
 } from '../core'
 import { giveawaysNow } from '../account/giveaways'
 import { settleRealName } from '../account/realNames'
+import { settleMentions } from '../posts/notices'
 import { praiseFor } from '../posts/praise'
 import { acceptInvitation, inviteCodeOf } from '../account/invitations'
 import { accounts, addPerson, personByPhone } from '../world/accounts'
@@ -80,6 +81,7 @@ route('user/logout', anyone, ({ body, sessions }) => {
 
 route('user/userOnlineHeartbeat', signedInAnyAccount, (call) => {
   giveawaysNow(call)
+  settleMentions(call)
   return ok()
 })
 
