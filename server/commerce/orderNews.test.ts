@@ -279,6 +279,15 @@ test('a seller hears of what is paid or asked for without any money online', asy
   const add = () => news(buyer, 'grouponDeliveryOrder/add', draft)
   expect([await add(), await add()]).toEqual([['团长阿柚: 有新的排发订单，请核对付款后发货'], []])
 
+  const sent = db(dispatches).all().at(-1)! // prettier-ignore
+  const proof = { id: sent.id, payCertificatePic: '["/app/files/1.webp"]' }
+  const prove = () => news(buyer, 'grouponDeliveryOrder/uploadPaymentCertificatePic', proof)
+  const about = `团长阿柚: 排发订单${sent.deliveryNo}`
+  expect([await prove(), await prove()]).toEqual([[`${about}已上传付款凭证，请核对`], []])
+  sent.status = dispatchState.shipped
+  const receive = () => news(buyer, `grouponDeliveryOrder/confirmReceived/${sent.id}`)
+  expect([await receive(), await receive()]).toEqual([[`${about}已确认收货`], []])
+
   const { id: originId } = storeNamed(db, '云朵杂货铺')
   const goods = db(storeGoods).filter(({ shopId, name }) => shopId === originId && name === '云朵抱枕')[0]!
   await as(buyer, `shoppingCart/add/${originId}/${shopKind.store}`, [{ goodsId: goods.id, quantity: 1 }])

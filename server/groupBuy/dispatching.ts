@@ -97,15 +97,18 @@ export function ship(town: Town, dispatch: DispatchRow, body: Record<string, unk
   followOrders(town, dispatch)
 }
 
-/** What was paid online for the goods of a parcel, its freight and its storage is its leader's now. */
+/**
+ * What was paid online for the goods of a parcel, its freight and its storage is its leader's now. Answers false for a
+ * repeat.
+ */
 export function receive(town: Town, dispatch: DispatchRow) {
   const { db } = town
   const { shipped, received, done } = dispatchState
-  if (dispatch.status === done) return
+  if (dispatch.status === done) return false
   if (dispatch.status !== shipped && dispatch.status !== received) throw new Refusal('还没有发货')
   dispatch.status = done
   followOrders(town, dispatch)
-  if (dispatch.paymentType !== collection.platform) return
+  if (dispatch.paymentType !== collection.platform) return true
   const goods = costOf(linesIn(db, dispatch))
   const finished = ordersIn(db, dispatch).filter(({ status }) => status === groupOrderState.done)
   const surcharges = finished.reduce((sum, { id }) => sum + surchargesOf(db, id), 0)
@@ -116,6 +119,7 @@ export function receive(town: Town, dispatch: DispatchRow) {
     originOrderNo: dispatch.deliveryNo,
     amount: goods + surcharges + dispatch.freight + dispatch.storageFee,
   })
+  return true
 }
 
 /** What an order cost beyond its goods; it comes with the last of them. */

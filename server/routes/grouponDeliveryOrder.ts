@@ -4,7 +4,7 @@ import { collection, dispatchPayment, dispatchState } from '../../src/utils/code
 import { remind } from '../chat/notifyAbout'
 import type { SignedInCall } from '../commerce/catalogue'
 import { failPayment, openPayment, paymentAnswer, payments } from '../commerce/payments'
-import { keepVouchers } from '../commerce/vouchers'
+import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { namedIds, ok, page, refuse, Refusal, route, signedIn, text } from '../core'
 import { freightTo, proposeDispatch, saveDispatch, shownGoods } from '../groupBuy/dispatchDraft'
 import { costOfDispatch, dispatches, dispatchOf, firstDispatchId, type DispatchRow } from '../groupBuy/dispatches'
@@ -111,7 +111,8 @@ route('grouponDeliveryOrder/handlePayError', signedIn, (call) => {
 })
 
 route('grouponDeliveryOrder/uploadPaymentCertificatePic', signedIn, (call) => {
-  keepVouchers(call, dispatchFor(call, call.body.id, 'either'))
+  const dispatch = dispatchFor(call, call.body.id, 'either')
+  if (keepVouchers(call, dispatch)) tellOtherOfParcel(call, dispatch, codeNews.proven)
   return ok(null, '保存成功')
 })
 
@@ -168,10 +169,7 @@ const receivable = [...onItsWay, dispatchState.done]
 route('grouponDeliveryOrder/confirmReceived/:id', signedIn, (call) => {
   const sent = parcels(call, call.params.id, 'member').filter(({ status }) => receivable.includes(status))
   if (!sent.length) return refuse('还没有发货')
-  for (const dispatch of sent) {
-    receive(call, dispatch)
-    tellOtherOfParcel(call, dispatch, '已确认收货')
-  }
+  for (const dispatch of sent) if (receive(call, dispatch)) tellOtherOfParcel(call, dispatch, '已确认收货')
   return ok(null, '确认收货成功')
 })
 
