@@ -10,6 +10,7 @@ import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { personNamed } from '../world/people'
+import { tagNamed } from '../world/tags'
 
 let server: RunningServer
 beforeAll(async () => {
@@ -79,6 +80,17 @@ test('clearing the opening of a group-buy that waits opens it now', async () => 
   await as('团长阿柚', 'groupon/update', { id, startTime: null })
   const { data: opened } = await as<Groupon>('团长阿柚', `groupon/getOne/${id}`)
   expect(opened).toMatchObject({ status: 1, startTime: expect.stringMatching(/^\d{4}-/) })
+})
+
+test('every tag that is offered as a filter finds a group-buy that takes orders', async () => {
+  const closed = groupBuyNamed(server.db, '夏日祭浴衣立牌')
+  Object.assign(closed, { tagIds: [tagNamed(server.db, '抽奖').id], endTime: server.clock.now() - 1 })
+  const { data: offered } = await as<{ id: number }[]>('林小满', 'tag/selectForGroupon', { size: 99 })
+  expect(offered.length).toBeGreaterThan(2)
+  for (const { id: tagId } of offered) {
+    const { data: found } = await as<Groupon[]>('林小满', 'groupon/select', { tagId, status: 1 })
+    expect(found.length, String(tagId)).toBeGreaterThan(0)
+  }
 })
 
 test('a group-buy whose time has run out says so, and one that is off the shelf can be given more', async () => {

@@ -1,8 +1,10 @@
 import type { Tag } from '../../src/api/tag'
+import { groupBuyState } from '../../src/utils/codes'
 import { anyone, ok, page, route, signedIn, text, type Town } from '../core'
 import { tags, type TagRow } from '../world/tags'
 import { articles } from '../posts/articles'
 import { groupBuys } from '../groupBuy/groupBuys'
+import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import { isOut } from '../posts/rules'
 
 route('tag/select', anyone, ({ body, ...town }) => {
@@ -25,9 +27,9 @@ function postCounts(town: Town) {
 }
 
 /** Tags by which group-buys that take orders can be found. */
-route('tag/selectForGroupon', anyone, ({ body, db }) => {
+route('tag/selectForGroupon', anyone, ({ body, db, clock }) => {
   const used = db(groupBuys)
-    .filter((row) => row.published)
+    .filter((row) => row.published && settleGroupBuy(row, clock.now()).status === groupBuyState.open)
     .flatMap(({ tagIds }) => tagIds)
   const count = (id: number) => used.filter((one) => one === id).length
   const rows = db(tags).filter(({ id }) => used.includes(id))
