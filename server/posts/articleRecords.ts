@@ -96,11 +96,12 @@ export function articleRecord(town: Town, post: ArticleRow, reader: Person | und
   }
 }
 
-/** Shown comments by post, without those of one user if need be. */
+/** Shown comments by post, without those of one user if need be. What answers a hidden one is out of sight with it. */
 export function commentCounts({ db }: Town, except?: Id) {
   const counts = new Map<number, number>()
-  for (const { articleId, userId, isHidden } of db(comments).all()) {
-    if (!isHidden && !sameId(userId, except)) counts.set(articleId, (counts.get(articleId) ?? 0) + 1)
+  for (const { articleId, userId, isHidden, parentId } of db(comments).all()) {
+    if (isHidden || (parentId && db(comments).find(parentId)?.isHidden) || sameId(userId, except)) continue
+    counts.set(articleId, (counts.get(articleId) ?? 0) + 1)
   }
   return counts
 }

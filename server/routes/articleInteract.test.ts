@@ -79,9 +79,11 @@ test('only moderators of its society pin, praise and hide a post, and only they 
   expect(await read(articleId, member)).toMatchObject({ isVisible: 0, userRole: 2 })
 })
 
-test('a hidden comment is left to those who moderate the place', async () => {
+test('a hidden comment is left to those who moderate the place, and counts no more, nor do its answers', async () => {
   const articleId = postIn(1, 1)
+  const { commentNum } = await read(articleId, member)
   const { data: comment } = await write(articleId, outsider)
+  await write(articleId, member, { parentId: comment.id })
   const place = { articleId, originId: 1, entrance: 0 }
   expect(await call(server, 'articleInteract/hiddenComment', { id: comment.id, ...place }, member)).toMatchObject({
     success: false,
@@ -89,6 +91,7 @@ test('a hidden comment is left to those who moderate the place', async () => {
   await call(server, 'articleInteract/hiddenComment', { id: comment.id, ...place }, owner)
   const seen = async (as: number) => (await list(place, as)).find(({ id }) => id === comment.id)?.hidden
   expect([await seen(owner), await seen(member), await seen(outsider)]).toEqual([1, undefined, undefined])
+  expect((await read(articleId, member)).commentNum).toBe(commentNum)
 })
 
 test('a muted member writes again when the time is over; a blacklisted one does not', async () => {
