@@ -94,6 +94,7 @@ test('a post with a time comes out at that time; one whose time has passed, at o
   const { data: id } = await post({ scheduled: 1, scheduledPut: dateTime(due) })
   const { data: late } = await post({ scheduled: 1, scheduledPut: dateTime(due - 5 * hour) })
   expect(await read(id, xiaoman)).toMatchObject({ success: true, data: { scheduled: 1 } })
+  expect(await read(late, xiaoman)).toMatchObject({ data: { scheduled: 0, scheduledPut: '' } })
   expect(await read(id, qingning)).toMatchObject({ success: false, data: null })
   expect(await feed({}, xiaoman)).not.toContain(id)
   expect((await feed())[0]).toBe(late)

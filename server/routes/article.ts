@@ -128,6 +128,8 @@ route('article/pubArticle', signedIn, ({ user, body, ...town }) => {
   const time = wasOut ? known.time : Math.max(due, now)
   // What stood on top in one circle is a post like any other in the next.
   const published = { ...written, ...(moves && untouched), time, isDraft: false, isNews: true }
+  // Its own time stands on it, not one that had passed.
+  if (due <= now) Object.assign(published, { scheduled: 0, scheduledPut: '' })
   const post = known ? Object.assign(known, published) : town.db(articles).add({ ...published, ...fresh(user) })
   settleMentions(town)
   return ok<Id>(post.id, '发布成功')
