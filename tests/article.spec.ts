@@ -3,6 +3,7 @@ import type { startServer } from '../server'
 import { articles } from '../server/posts/articles'
 import { circles } from '../server/society/circles'
 import { comments } from '../server/posts/comments'
+import { call } from '../server/testing'
 import { writeStorage } from './support/browser'
 import { says, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -84,6 +85,10 @@ test('a comment with a mention survives a refusal, is sent once and leads to the
   await expect(posted.nth(1)).toContainText(`明天见 @${name} 早点来`)
   await posted.nth(1).getByText(`@${name}`).click()
   await expect(page).toHaveURL(/ViewDetails\?userId=\d+$/)
+
+  await call(server, 'articleInteract/comment', { articleId: 1, content: '<p>我也在</p>' }, 3)
+  await page.goBack()
+  await expect(posted.first()).toContainText('我也在')
 })
 
 test('a tap beside the sheet loses no comment that is on its way', async ({ openPhone, server }) => {

@@ -25,9 +25,13 @@ test('every reply shows once, whatever failed or was written in between', async 
 
   vi.mocked(selectArticleInteract).mockRejectedValueOnce('500')
   await comments.expand(shown)
-  vi.mocked(selectArticleInteract).mockImplementation(async ({ page }) => answer(pages[page! - 1]))
+  vi.mocked(selectArticleInteract).mockImplementation(async ({ page }) =>
+    answer(page ? pages[page - 1] : [{ ...root, replyCount: 13 }, unanswered]),
+  )
   await Promise.all([comments.expand(shown), comments.expand(shown)])
   expect(repliesLeft(shown)).toBe(2)
+  // Each return to the page reads them anew.
+  for (let visit = 0; visit < 2; visit++) await comments.load()
   await comments.expand(shown)
   expect(shown.articleInteractDtos!.map(({ id }) => id)).toEqual([13, ...Array.from({ length: 12 }, (_, i) => i + 1)])
   expect(repliesLeft(shown)).toBe(0)

@@ -4,7 +4,7 @@ import { selectArticleInteract, type ArticleInteract, type CommentEntrance } fro
 import { toastTimeout } from '@/api/reasonText'
 import { sameId } from '@/utils/sameId'
 
-/** A root comment, with the last page of its replies that has arrived. */
+/** A root comment, with the last full page of its replies that has arrived: a shorter one may grow. */
 export type RootComment = ArticleInteract & { page?: number }
 
 const repliesPerPage = 10
@@ -16,7 +16,8 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
 
   async function load() {
-    state.value = 'loading'
+    // What shows stays while it is read anew.
+    if (state.value !== 'ready') state.value = 'loading'
     const before = [...roots.value]
     try {
       const arrived = (await selectArticleInteract(thread)).data ?? []
@@ -30,14 +31,12 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
     }
   }
 
-  /** Whoever is answering a root holds on to it, and replies that are shown stay. Their last page may have grown. */
+  /** Whoever is answering a root holds on to it, and replies that are shown stay. */
   function renewed(row: ArticleInteract): RootComment {
     const known = roots.value.find(({ id }) => sameId(id, row.id))
     if (!known) return row
-    const { articleInteractDtos: replies, page = 0 } = known
-    return Object.assign(known, row, replies?.length && { articleInteractDtos: replies }, {
-      page: Math.max(page - 1, 0),
-    })
+    const { articleInteractDtos: replies } = known
+    return Object.assign(known, row, replies?.length && { articleInteractDtos: replies })
   }
 
   /** Reads everything anew, after a comment whose answer got lost. `answered`: the root that it was to go under. */
@@ -59,8 +58,8 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
       const replies = (await selectArticleInteract(query)).data ?? []
       const known = root.articleInteractDtos ?? []
       root.articleInteractDtos = [...known, ...replies.filter(({ id }) => !known.some((reply) => sameId(reply.id, id)))]
-      root.page = page
       if (replies.length < repliesPerPage) root.replyCount = root.articleInteractDtos.length
+      else root.page = page
     } catch (reason) {
       // The same page is asked for next time.
       toastTimeout(reason)
