@@ -95,6 +95,10 @@ test('a found user is let out of the blacklist and followed', async ({ openPhone
   expect(server.requests.of('userOperate/attention')).toHaveLength(1)
   await row.click()
   await expect(page).toHaveURL(/ViewDetails\?userId=23/)
+  await topButton(page, '已关注').click()
+  await says(page, '取消关注成功')
+  await page.goBack()
+  await expect(row.getByRole('button', { name: '关注', exact: true })).toBeVisible()
 })
 
 test('a draft is written on, saved under its id and deleted', async ({ openPhone, server }) => {

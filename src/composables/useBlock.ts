@@ -1,6 +1,7 @@
 import { toastReason } from '@/api/reasonText'
 import type { OtherUser } from '@/api/user'
 import { blacklistUser, cancelBlacklist } from '@/api/userOperate'
+import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
@@ -16,6 +17,8 @@ export function useBlock() {
     return run(async () => {
       try {
         await (operateBlack ? cancelBlacklist(id) : blacklistUser(id))
+        // Nobody follows whom they have blocked.
+        if (!operateBlack) emitAppEvent('follow-changed', { userId: id, isFollowed: false })
         toast('操作成功')
         return !operateBlack
       } catch (reason) {
