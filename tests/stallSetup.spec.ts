@@ -4,6 +4,7 @@ import { stallCatalogue } from '../server/stall/catalogue'
 import { stallGifts, stallGoods } from '../server/stall/goods'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { rowsMoved } from '../src/composables/useBusy'
+import { fetchSession, writeStorage } from './support/browser'
 import { addPicture, button, goodsCards, says, scrollUntil, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -19,7 +20,16 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
 }) => {
   expectedErrors.push(/ERR_EMPTY_RESPONSE/)
   const before = server.db(stalls).all().length
-  const page = await openPhone({ as: '13800138015', address: '/pages/CreateStall/index' })
+  const owner = '13800138015'
+  const page = await openPhone({
+    as: owner,
+    address: '/pages/CreateStall/index',
+    // They have come of age since this phone last heard of them.
+    async prepare(context) {
+      const { userInfo } = await fetchSession(server.url, owner)
+      await writeStorage(context, server.url, { userInfo: { ...userInfo, adult: false } })
+    },
+  })
   await page.getByRole('button', { name: /普通摊位/ }).click()
   await button(page, '下一步').click()
   await says(page, '请填写标题')
@@ -48,6 +58,7 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
   await topButton(page, '创建摊位').click()
   await says(page, '请选择收款方式')
   await page.getByText('收款方式').last().click()
+  await expect(page.getByRole('radio', { name: '个人收款' })).toBeEnabled()
   await page.getByRole('radio', { name: '平台收款' }).click()
   await button(page, '确定').click()
 
