@@ -1,5 +1,5 @@
 import { isOutage } from '@/api/reasonText'
-import { askDialog, toast } from '@/platform/messages'
+import { askDialog, toast, withOverlay } from '@/platform/messages'
 import { openPage, usePage } from '@/platform/page'
 import { wait } from '@/platform/wait'
 import { useBusy } from '@/composables/useBusy'
@@ -24,6 +24,13 @@ export function useCreationGate(texts: Texts) {
   const { run } = useBusy()
   const isVerified = () => store.userInfo?.certifyStatus === realNameState.verified
 
+  async function readRecord() {
+    const asked = refreshUserInfo()
+    await Promise.race([asked, wait(patience)])
+    // Whoever has handed in their papers may have passed: only the answer tells.
+    if (store.userInfo?.certifyStatus === realNameState.interrupted) await withOverlay('加载中', () => asked)
+  }
+
   async function mayCreate() {
     if (!store.userInfo) {
       const ask = { text: '您还未登录，请先进行登录', cancelText: '取消', confirmText: '去登录' }
@@ -32,7 +39,7 @@ export function useCreationGate(texts: Texts) {
     }
     // The check may have passed a minute ago, on another page or on the server.
     if (!isVerified()) {
-      await Promise.race([refreshUserInfo(), wait(patience)]).catch((reason) => {
+      await readRecord().catch((reason) => {
         // On a bad line this phone's own record decides.
         if (!isOutage(reason)) throw reason
       })
