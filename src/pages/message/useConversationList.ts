@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { selectChatFriends, updateHiddenChatFriend, type ChatFriend } from '@/api/chatFriend'
+import { quietly } from '@/api/quietly'
 import { usePagedList } from '@/composables/usePagedList'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
@@ -169,8 +170,8 @@ export function useConversationList() {
   useSocketEvent('group_created', addNewGroups)
   onAppEvent('chat-offline-sync-done', () => {
     lookAgain()
-    // Somebody new may have written during the gap.
-    if (shown.value) void readAgain()
+    // Somebody new may have written during the gap. On a bad line the run has said that it failed.
+    if (shown.value) void quietly(readAgain)
   })
 
   return { conversations, list, show, refresh, remove }

@@ -42,7 +42,7 @@ export interface Run {
   /** From when on each group's messages are missing, by group id; without a time everything is. */
   cursors: Moments
   isStopped: boolean
-  /** Nobody waits for it, or the user has heard that it fails. */
+  /** The user has heard that it fails. */
   isQuiet: boolean
   /** What the server refuses to tell, perhaps for good. */
   refused: Refused

@@ -81,7 +81,7 @@ test('pages are asked as far as the unread number reaches, or until one is short
   expect(store.countUnread('private_1_2', 1)).toBe(27)
 })
 
-test('a failing conversation keeps no other from being pulled, and the run is tried again without a word', async () => {
+test('a failing conversation keeps no other from being pulled, and the user hears of it once until a run succeeds', async () => {
   const reason = new Error('网络中断')
   const heard: boolean[] = []
   const { sync, store, done, after } = setUp({
@@ -92,7 +92,8 @@ test('a failing conversation keeps no other from being pulled, and the run is tr
     ]),
     selectChatGroupMessage() {
       heard.push(!isQuiet())
-      throw reason
+      if (heard.length !== 4) throw reason
+      return answer([])()
     },
     selectChatMessage: answer(rows(1)),
   })
@@ -102,7 +103,11 @@ test('a failing conversation keeps no other from being pulled, and the run is tr
   expect(after).toHaveBeenCalledTimes(1)
   after.mock.calls[0]![1]()
   await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
-  expect(heard).toEqual([true, false])
+  for (const runs of [3, 4, 5]) {
+    sync.startOfflineChatSync()
+    await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(runs))
+  }
+  expect(heard).toEqual([true, false, false, false, true])
 })
 
 test('what the server refuses holds back no report of other chats, and is asked for again from where it was', async () => {

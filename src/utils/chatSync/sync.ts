@@ -30,6 +30,8 @@ export function createChatSync(deps: Deps) {
   let isBehind = false
   /** Whose messages the server refused to tell. */
   let refusedPeers: string[] = []
+  /** The user has heard it once: in a tunnel, each connection that lasts a moment begins another run that fails. */
+  let hasFailed = false
   let retryTime = firstRetry
   let stopRetry = () => {}
 
@@ -47,7 +49,7 @@ export function createChatSync(deps: Deps) {
   }
 
   /** Never two at a time: who asks during a run gets its result. */
-  async function syncOfflineChat({ isQuiet = false } = {}): Promise<SyncResult> {
+  async function syncOfflineChat(): Promise<SyncResult> {
     if (run) return run.result
     stopRetry()
     if (!deps.getAccessToken()) return { skipped: true, reason: 'not-login', savedCount: 0 }
@@ -56,7 +58,7 @@ export function createChatSync(deps: Deps) {
 
     const cursors = missed.begin(myId, pulls.groupCursors(myId))
     const refused = { groups: [], peers: [] }
-    const current: Run = { myId, cursors, isStopped: false, isQuiet, refused, isCut: false }
+    const current: Run = { myId, cursors, isStopped: false, isQuiet: hasFailed, refused, isCut: false }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
     deps.started()
@@ -68,10 +70,11 @@ export function createChatSync(deps: Deps) {
   }
 
   function finish({ myId, refused, isCut }: Run, result: SyncResult) {
+    hasFailed = Boolean(result.error)
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
       // The connection may hold for hours: without another try, nothing would ask again until it breaks.
-      stopRetry = deps.after(retryTime, () => void syncOfflineChat({ isQuiet: true }))
+      stopRetry = deps.after(retryTime, () => void syncOfflineChat())
       retryTime = Math.min(retryTime * 2, lastRetry)
     } else retryTime = firstRetry
     if (!isCut) {
@@ -176,6 +179,7 @@ export function createChatSync(deps: Deps) {
       link = 'none'
       isBehind = false
       refusedPeers = []
+      hasFailed = false
       retryTime = firstRetry
       stopRetry()
     },
