@@ -109,7 +109,14 @@ test('lists of one’s own people wait for the record that says who one is', asy
   server.faults.add({ path: 'user/getUserInfo', delay: 1500, times: 2 })
   await signInWith(page, me)
   await page.goto('/#/pages/Setting/Blacklist')
-  await expect(page.getByRole('button', { name: '一颗豆' })).toBeVisible()
+  const row = page.getByRole('button', { name: '一颗豆' })
+  await expect(row).toBeVisible()
+
+  // Nobody hears of it, so the list is read again.
+  server.faults.add({ path: 'userOperate/cancelBlacklist', drop: 'answer' })
+  await page.getByRole('listitem').filter({ hasText: '一颗豆' }).getByRole('button', { name: '移除黑名单' }).click()
+  await says(page, '网络中断')
+  await expect(row).toHaveCount(0)
 })
 
 test('the drawer opens one page, however often it is tapped', async ({ openPhone }) => {
