@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Article } from '../../src/api/article'
 import type { ArticleInteract } from '../../src/api/articleInteract'
+import { ClubActionType } from '../../src/utils/codes'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { articles } from '../posts/articles'
+import { placeRecords } from '../society/placeLog'
 
 let server: RunningServer
 beforeAll(async () => {
@@ -61,8 +63,14 @@ test('only moderators of its society pin, praise and hide a post, and only they 
   }
   expect(await call(server, 'circleOperate/articleHidden', { articleId }, owner)).toMatchObject({ success: false })
   for (const step of ['Top', 'Excellent', 'Hidden']) {
-    expect(await call(server, `corporationApply/article${step}`, { articleId }, vice)).toMatchObject({ success: true })
+    for (const time of ['first', 'after a lost answer']) {
+      const answer = await call(server, `corporationApply/article${step}`, { articleId }, vice)
+      expect(answer, `${step} ${time}`).toMatchObject({ success: true })
+    }
   }
+  // It was pinned before.
+  const steps = server.db(placeRecords).filter((row) => row.articleId === articleId)
+  expect(steps.map(({ actionType }) => actionType)).toEqual([ClubActionType.excellent, ClubActionType.hidePost])
   expect(await read(articleId, vice)).toMatchObject({ isTop: 1, isQuantity: 1, isVisible: 1, userRole: 1 })
   expect(await read(articleId, member)).toBeNull()
   const listed = async (query: object, as: number) => {

@@ -107,8 +107,8 @@ const setHidden =
     const comment = shownComment(town, body.id, user)
     const post = shownArticle(town, comment.articleId, user)
     if (!moderates(town, post, user)) return refuse('没有操作权限')
+    if (isHidden && !comment.isHidden) logStep(town, post, ClubActionType.hideComment, comment)
     comment.isHidden = isHidden
-    if (isHidden) logStep(town, post, ClubActionType.hideComment, comment)
     return ok(null, isHidden ? '已隐藏' : '已取消隐藏')
   }
 

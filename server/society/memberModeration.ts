@@ -1,6 +1,6 @@
 import { ClubActionType, memberRole } from '../../src/utils/codes'
 import { ok, Refusal, whole, type Call, type signedIn } from '../core'
-import { belongs, keepsOrder, type Member } from './members'
+import { belongs, isMuted, keepsOrder, type Member } from './members'
 import { leavePlace } from './membership'
 import { findPlace, knownIn, society, type PlaceKind } from './placeKinds'
 import { placeRecords } from './placeLog'
@@ -38,9 +38,11 @@ const log = (kind: PlaceKind, { placeId, userId }: Member, actionType: number, {
 
 export const mute = (kind: PlaceKind) =>
   changeMember(kind, '禁言成功', (member, call) => {
-    member.muteType = whole(Number(call.body.banType), { name: '禁言时长', most: 3 })
-    member.mutedUntil = call.clock.now() + muteTimes[member.muteType]!
-    log(kind, member, ClubActionType.mute, call)
+    const muteType = whole(Number(call.body.banType), { name: '禁言时长', most: 3 })
+    // Sent again after a lost answer, it is still one step.
+    const isKnown = isMuted(call, member) && member.muteType === muteType
+    Object.assign(member, { muteType, mutedUntil: call.clock.now() + muteTimes[muteType]! })
+    if (!isKnown) log(kind, member, ClubActionType.mute, call)
   })
 
 export const unmute = (kind: PlaceKind) =>
@@ -48,6 +50,7 @@ export const unmute = (kind: PlaceKind) =>
 
 export const blacken = (kind: PlaceKind) =>
   changeMember(kind, '拉黑成功', (member, call) => {
+    if (member.isBlack) return
     member.isBlack = true
     member.role = memberRole.member
     log(kind, member, ClubActionType.black, call)
