@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { feedback } from '../server/routes/feedbackInformation'
 import { me, says } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -57,7 +58,10 @@ test('a report keeps the pictures that arrived and goes out once', async ({ open
   })
 })
 
-test('a report about nothing is refused, and feedback that failed can be sent again', async ({ openPhone, server }) => {
+test('a report about nothing is refused, and feedback that failed can be sent again, and arrives once', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me })
   await openAbove(page, '/pages/Report/index', { reportType: '2' })
   await page.getByLabel('详情描述').fill('广告')
@@ -70,10 +74,12 @@ test('a report about nothing is refused, and feedback that failed can be sent ag
   server.faults.add({ path: 'feedbackInformation/insert', message: '稍后再试' })
   await submit(page).last().click()
   await says(page, '稍后再试')
+  server.faults.add({ path: 'feedbackInformation/insert', drop: 'answer' })
+  await submit(page).last().click()
+  await says(page, '网络中断')
   await submit(page).last().click()
   await says(page, '提交成功')
-  const [, sent] = server.requests.of('feedbackInformation/insert')
-  expect(sent!.body).toEqual({ type: 2, content: '返回键太小', fileUrl: '[]' })
+  expect(server.db(feedback).all()).toMatchObject([{ type: 2, content: '返回键太小', pictures: [] }])
 })
 
 test('only what the server announces is shown as a page of the app', async ({ openPhone, server }) => {

@@ -1,11 +1,12 @@
 import type { Feedback } from '../../src/api/feedbackInformation'
-import { attachedPictures, ok, route, signedIn, table, text, whole, type Id } from '../core'
+import { fileStatement, type StatementRow } from '../account/statements'
+import { attachedPictures, ok, route, signedIn, table, text, whole } from '../core'
 
-const feedback = table<Omit<Feedback, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('feedback')
+export const feedback = table<Omit<Feedback, 'fileUrl'> & StatementRow>('feedback')
 
-route('feedbackInformation/insert', signedIn, ({ user, body, db }) => {
-  db(feedback).add({
-    userId: user.id,
+route('feedbackInformation/insert', signedIn, (call) => {
+  const { body } = call
+  fileStatement(call, feedback, {
     type: whole(body.type, { name: '问题类型', most: 3 }),
     content: text(body.content, { name: '反馈内容', most: 1000 }),
     pictures: attachedPictures(body.fileUrl),

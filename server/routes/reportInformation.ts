@@ -1,11 +1,12 @@
 import type { Report } from '../../src/api/reportInformation'
-import { attachedPictures, ok, route, signedIn, table, text, whole, type Id } from '../core'
+import { fileStatement, type StatementRow } from '../account/statements'
+import { attachedPictures, ok, route, signedIn, table, text, whole } from '../core'
 
-const reports = table<Omit<Report, 'fileUrl'> & { id: number; userId: Id; pictures: string[] }>('reports')
+const reports = table<Omit<Report, 'fileUrl'> & StatementRow>('reports')
 
-route('reportInformation/insert', signedIn, ({ user, body, db }) => {
-  db(reports).add({
-    userId: user.id,
+route('reportInformation/insert', signedIn, (call) => {
+  const { body } = call
+  fileStatement(call, reports, {
     reportType: whole(body.reportType, { name: '举报类型', most: 8 }),
     reportId: text(body.reportId, { name: '举报对象' }),
     reportReason: whole(body.reportReason, { name: '举报原因', most: 7 }),

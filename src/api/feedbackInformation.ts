@@ -6,6 +6,7 @@ export interface Feedback {
   content: string
   /** JSON text of the picture list. */
   fileUrl: string
+  clientMsgId?: string
 }
 
 export const insertFeedbackInformation = (feedback: Feedback) => post('feedbackInformation/insert', feedback)

@@ -10,6 +10,7 @@ export interface Report {
   reportContent: string
   /** JSON text of the picture list. */
   fileUrl: string
+  clientMsgId?: string
 }
 
 export const insertReportInformation = (report: Report) => post('reportInformation/insert', report)
