@@ -51,7 +51,7 @@ test('a like on the post’s page shows on its card', async ({ openPhone, server
   await expect(same.getByRole('button', { name: '取消点赞' })).toHaveText(String(likes + 1))
 })
 
-test('a comment with a mention survives a refusal, is sent once and leads to the friend; a lost one is looked for', async ({
+test('a comment with a mention survives a refusal, is sent once and leads to the friend; a lost one is found', async ({
   openPhone,
   server,
 }) => {
@@ -82,8 +82,22 @@ test('a comment with a mention survives a refusal, is sent once and leads to the
   await expect(posted.first()).toContainText('刚发的')
   await expect(editor(page)).toHaveText('刚发的')
   await page.goBack()
+  await startComment(page)
+  await page.getByRole('button', { name: '发送' }).click()
+  await says(page, '评论成功')
   await expect(posted.nth(1)).toContainText(`明天见 @${name} 早点来`)
-  await posted.nth(1).getByText(`@${name}`).click()
+
+  // Said again on purpose, it stands there again.
+  await startComment(page)
+  await page.keyboard.type('刚发的')
+  server.faults.add({ path: 'articleInteract/comment', drop: true })
+  await page.getByRole('button', { name: '发送' }).click()
+  await says(page, '没有收到结果，请核对后再试')
+  await page.getByRole('button', { name: '发送' }).click()
+  await expect(editor(page)).toBeHidden()
+  await expect(posted.nth(1)).toContainText('刚发的')
+  await expect(posted.nth(2)).toContainText(`明天见 @${name} 早点来`)
+  await posted.nth(2).getByText(`@${name}`).click()
   await expect(page).toHaveURL(/ViewDetails\?userId=\d+$/)
 
   await call(server, 'articleInteract/comment', { articleId: 1, content: '<p>我也在</p>' }, 3)
@@ -132,7 +146,7 @@ test('back closes what lies on top, and a half-written comment is there again un
   await page.goBack()
   await expect(page).toHaveURL(/home\/index/)
   goOn()
-  await says(page, '网络中断')
+  await says(page, '没有收到结果，请核对后再试')
   await page.evaluate((hash) => void (location.hash = hash), picturePost)
   await startComment(page)
   await expect(editor(page)).toHaveText('没信号')

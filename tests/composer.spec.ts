@@ -437,6 +437,25 @@ for (const [what, type, hoursAgo] of [
   })
 }
 
+test('a draft whose answer got lost is one, and no longer one when it is published', async ({ openPhone, server }) => {
+  const named = (name: string) => server.db(articles).filter((post) => post.title === name)
+  const page = await openPhone({ as: me })
+  for (const name of ['存一次', '存好再发']) {
+    await openComposer(page, newPost('text'))
+    await title(page).fill(name)
+    server.faults.add({ path: 'article/preArticleCreate', drop: 'answer' })
+    await page.getByRole('button', { name: '存草稿', exact: true }).click()
+    await says(page, '网络中断')
+    await content(page).fill('后来写的')
+    if (name === '存一次') {
+      await page.getByRole('button', { name: '存草稿', exact: true }).click()
+      await says(page, '保存成功')
+    } else await publish(page)
+    await expect(title(page)).toHaveCount(0)
+    expect(named(name)).toMatchObject([{ content: '后来写的', isDraft: name === '存一次' }])
+  }
+})
+
 test('a post that is out without an answer becomes no draft', async ({ openPhone, server }) => {
   const { id: author } = personNamed(server.db, '林小满')
   const { data: draftId } = await call<number>(server, 'article/preArticleCreate', { title: '草稿' }, author)

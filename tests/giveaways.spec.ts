@@ -140,7 +140,7 @@ test('hundreds of participants are there, but only those in sight are drawn', as
 test.describe('without an answer', () => {
   test.use({ expectedErrors: [/ERR_EMPTY_RESPONSE/] })
 
-  test('a giveaway that may have begun is looked for', async ({ openPhone, server }) => {
+  test('a giveaway that may have begun is found, and none begins twice', async ({ openPhone, server }) => {
     const page = await openPhone({ as: me, address: list })
     await tab(page, '我发起的')
     await expect(card(page, '谷子收纳册三本')).toBeVisible()
@@ -149,8 +149,17 @@ test.describe('without an answer', () => {
     server.faults.add({ path: 'lottery/create', drop: 'answer', times: Infinity })
     await topButton(page, '发起抽送').click()
     await says(page, '网络中断')
-    await page.goBack()
+    server.faults.clear()
+    await topButton(page, '发起抽送').click()
     await tab(page, '我发起的')
-    await expect(card(page, '没有回音').first()).toBeVisible()
+    await expect(card(page, '没有回音')).toHaveCount(1)
+
+    // Another one of the same kind is its creator's own wish.
+    await fillForm(page, '没有回音')
+    server.faults.add({ path: 'lottery/create', drop: true })
+    await topButton(page, '发起抽送').click()
+    await says(page, '网络中断')
+    await topButton(page, '发起抽送').click()
+    await expect(card(page, '没有回音')).toHaveCount(2)
   })
 })

@@ -36,7 +36,10 @@ async function choosePicture(page: Page, control: string | RegExp, name: string)
   await (await choosing).setFiles({ name, mimeType: 'image/png', buffer })
 }
 
-test('a group begins with the chosen friends and appears in their lists', async ({ openPhone, server }) => {
+test('a group begins once with the chosen friends, also where the answer got lost, and appears in their lists', async ({
+  openPhone,
+  server,
+}) => {
   const a = await openPhone({ as: '13800138000', address: messageTab })
   const b = await openPhone({ as: lime.as, address: messageTab })
   await connected(server, 1)
@@ -60,9 +63,13 @@ test('a group begins with the chosen friends and appears in their lists', async 
   await choosePicture(a, '群头像', 'me.jpeg')
   await expect(a.getByText('上传中')).toBeVisible()
   await expect(create).toBeDisabled()
+  server.faults.add({ path: 'create_group', drop: 'answer' })
+  await create.click()
+  await says(a, '创建群聊超时，请稍后重试')
   await create.click()
   await says(a, '群聊创建成功')
-  expect(server.db(chatGroups).all().pop()).toMatchObject({ groupAvatarUrl: expect.stringContaining('/') })
+  const made = server.db(chatGroups).filter(({ groupName }) => groupName === '夜跑小队')
+  expect(made).toMatchObject([{ groupAvatarUrl: expect.stringContaining('/') }])
   await expect(a.getByText('夜跑小队')).toBeVisible()
 
   const row = b.locator('.swipe-row').filter({ hasText: '夜跑小队' })

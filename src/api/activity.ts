@@ -55,5 +55,5 @@ export interface ActivityQuery extends PageQuery {
 
 export const selectActivity = (query: ActivityQuery) => post<Activity[]>('activity/select', query)
 export const getOneActivity = (id: Id) => get<Activity>('activity/getOne', undefined, [id])
-export const createActivity = (activity: ActivityForm) => post('activity/create', activity)
+export const createActivity = (activity: ActivityForm) => post<Id>('activity/create', activity)
 export const draftActivity = (activity: ActivityForm) => post('activity/draft', activity)

@@ -29,7 +29,7 @@ export interface ArticleInteract {
   replyUserName?: string
 }
 
-interface NewComment {
+export interface NewComment {
   articleId: Id
   content: string
   interactFiles: string[]

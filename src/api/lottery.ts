@@ -3,7 +3,7 @@ import { post } from './client'
 import type { PageQuery } from './paging'
 
 /** What somebody offers as a prize. */
-interface LotteryForm {
+export interface LotteryForm {
   name: string
   /** Number of prizes. */
   quantity: number | string
@@ -13,6 +13,8 @@ interface LotteryForm {
   conditionList: number[]
   /** When the prizes are drawn, "YYYY-MM-DD HH:00:00". */
   endTime: string
+  /** Sent along: the terms are agreed to. */
+  agree?: boolean
 }
 
 /** A giveaway. */
@@ -34,7 +36,7 @@ export interface Lottery extends LotteryForm {
 /** `selectType`: 0 created by the user, 1 joined, 2 won. */
 export const listLottery = (query: PageQuery & { selectType: 0 | 1 | 2 }) => post<Lottery[]>('lottery/list', query)
 export const getLotteryById = (id: Id) => post<Lottery>('lottery/getById', undefined, [id])
-export const createLottery = (form: LotteryForm & { agree: boolean }) => post('lottery/create', form)
+export const createLottery = (form: LotteryForm) => post('lottery/create', form)
 export const joinLottery = (id: Id) => post('lottery/join', undefined, [id])
 export const cancelLottery = (id: Id) => post('lottery/cancel', undefined, [id])
 export const deleteLottery = (id: Id) => post('lottery/delete', undefined, [id])

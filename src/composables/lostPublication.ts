@@ -1,20 +1,13 @@
-import { getArticle, type ArticleDraft } from '@/api/article'
+import { getArticle, getDraftDataArticle, getDraftListArticle, type ArticleDraft } from '@/api/article'
 import { getUserArticle } from '@/api/userPersonal'
 import { articleOrigin } from '@/utils/codes'
-import { fileAddress, nameInAddress, type StoredFile } from '@/utils/fileAddress'
+import { isKnown, type Unanswered } from '@/utils/createOnce'
+import { namesOf } from '@/utils/fileAddress'
 import { sameId, type Id } from '@/utils/sameId'
 import { isMadeSince } from '@/utils/serverTime'
 
 /** A post that was sent without an answer: it may be out all the same. */
-export interface LostPublication {
-  sent: ArticleDraft
-  /** When the sending began, by this phone's clock. */
-  since: number
-}
-
-/** Every upload has a name of its own; the server adds sizes to the addresses. */
-const namesOf = (files: readonly StoredFile[] | null | undefined) =>
-  (files ?? []).map((file) => nameInAddress(fileAddress(file))).join()
+export type LostPublication = Unanswered<ArticleDraft>
 
 type Words = Pick<ArticleDraft, 'title' | 'content'>
 const wordsOf = ({ title, content }: Words) => JSON.stringify([title.trim(), (content ?? '').trim()])
@@ -29,9 +22,17 @@ export async function findPublished({ sent, since }: LostPublication, knownId = 
   const kind = originType === articleOrigin.giveaway ? articleOrigin.feed : originType
   const newest = (await getUserArticle({ page: 1, size: 10 }, 0, kind)).data ?? []
   if (knownId) return newest.find(({ id }) => sameId(id, knownId))?.id
-  for (const { id } of newest.filter((post) => wordsOf(post) === wordsOf(sent))) {
+  for (const { id } of newest.filter((post) => !isKnown('article', post.id) && wordsOf(post) === wordsOf(sent))) {
     const { files, createTime } = (await getArticle({ id, originType })).data
     if (namesOf(files) === namesOf(sent.files) && isMadeSince(createTime, since)) return id
   }
   return undefined
+}
+
+/** The drafts that a save without an answer may have made. They bear no time. */
+export async function findDrafts({ sent }: Unanswered<ArticleDraft>) {
+  const newest = (await getDraftListArticle({ page: 1, size: 10 })).data ?? []
+  const alike = newest.filter((draft) => draft.originType === sent.originType && wordsOf(draft) === wordsOf(sent))
+  const records = await Promise.all(alike.map(({ id }) => getDraftDataArticle(id)))
+  return alike.filter((_, index) => namesOf(records[index]!.data.files) === namesOf(sent.files))
 }

@@ -15,12 +15,13 @@ import { replacePage, usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
 import { copyOf } from '@/utils/changedFields'
 import { articleOrigin, memberRole } from '@/utils/codes'
+import { createOnce } from '@/utils/createOnce'
 import { fileAddress, isVideoFile } from '@/utils/fileAddress'
 import { mentionedUser } from '@/utils/mentions'
 import { ownSociety } from '@/utils/ownSociety'
 import { isVideoPost, picturesOf } from '@/utils/postMedia'
 import type { Id } from '@/utils/sameId'
-import { findPublished, type LostPublication } from './lostPublication'
+import { findDrafts, findPublished, type LostPublication } from './lostPublication'
 import { useKeptWriting } from './useKeptWriting'
 
 type Mode = 'text' | 'image' | 'video'
@@ -50,6 +51,8 @@ export interface UnfinishedPost {
   article: ReturnType<typeof newArticle>
   mode: Mode
   lost?: LostPublication
+  /** A new draft that was saved without an answer. */
+  lostDraft?: ReturnType<typeof newDrafts>['lost']
   publishedId?: Id
   /** A new post that was sent as it is, and may be out. */
   mayBeOut: boolean
@@ -78,12 +81,14 @@ export function useComposer(
 
   let lost: LostPublication | undefined
   let publishedId: Id | undefined
+  const newDraft = newDrafts()
   const isChangedSince = ({ sent }: LostPublication) => JSON.stringify(record()) !== JSON.stringify(sent)
 
   const unfinished = (): UnfinishedPost => ({
     article,
     mode: mode.value,
     lost,
+    lostDraft: newDraft.lost,
     publishedId,
     mayBeOut: !isEdit && lost !== undefined && !isChangedSince(lost),
   })
@@ -108,7 +113,7 @@ export function useComposer(
       if (writing) {
         Object.assign(article, writing.article)
         mode.value = writing.mode
-        ;({ lost, publishedId } = writing)
+        ;({ lost, lostDraft: newDraft.lost, publishedId } = writing)
       } else await loadRecord()
       state.value = 'ready'
     } catch (error) {
@@ -190,22 +195,33 @@ export function useComposer(
   async function saveOrTell() {
     const draft = record()
     if (await findLost()) {
-      if (isChangedSince(lost!)) await preArticleCreate({ ...draft, id: undefined })
+      if (isChangedSince(lost!)) await saveDraft({ ...draft, id: undefined })
       return '动态已经发布'
     }
-    await (draft.id ? updateArticle(draft) : preArticleCreate(draft))
+    await saveDraft(draft)
     return '保存成功'
+  }
+
+  async function saveDraft(draft: ArticleDraft) {
+    const id = draft.id ?? (await newDraft.earlier(draft))?.made.id
+    if (id) return updateArticle({ ...draft, id })
+    newDraft.know((await newDraft.send(draft, preArticleCreate)).data)
   }
 
   /** What an earlier try has published isn't published twice: it takes what changed since. */
   async function publishOnce() {
+    const known = article.id ?? (await findLost())
+    // What was saved before is published itself, so that no copy stays behind.
+    if (!known) article.id = (await newDraft.earlier(record()))?.made.id
     const draft = record()
-    const id = draft.id ?? (await findLost())
+    const id = draft.id ?? known
     const lostBefore = lost
     // Already now: the app may be closed before the answer. What is known to be out stays the measure of what has changed.
     lost ??= { sent: copyOf(draft), since: Date.now() }
     try {
-      return await pubArticle({ ...draft, id })
+      const answer = await pubArticle({ ...draft, id })
+      newDraft.know(answer.data)
+      return answer
     } catch (reason) {
       if (!mayBeDone(reason)) lost = lostBefore
       throw reason
@@ -245,6 +261,8 @@ export function useComposer(
 
   return { article, mode, state, reason, progress, isEdit, isUnsaved, load, save, publish, showPost }
 }
+
+const newDrafts = () => createOnce('article', findDrafts)
 
 const modeOf = ([first]: string[]): Mode => (isVideoFile(first) ? 'video' : first ? 'image' : 'text')
 

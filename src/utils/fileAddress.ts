@@ -14,3 +14,7 @@ export const nameInAddress = (address: string) =>
 /** No field tells a video from a picture; its file's name does. */
 export const isVideoFile = (file: StoredFile | null | undefined) =>
   /\.(mp4|m4v|mov|webm|3gp)([?#]|$)/i.test(fileAddress(file))
+
+/** Tells files apart: every upload has a name of its own, while the server adds sizes to the addresses. */
+export const namesOf = (files: readonly StoredFile[] | null | undefined) =>
+  (files ?? []).map((file) => nameInAddress(fileAddress(file))).join()

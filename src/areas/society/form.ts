@@ -9,6 +9,8 @@ import type { Id } from '@/utils/sameId'
 export interface SavedPlace {
   success: 'created' | 'updated'
   id?: Id | null
+  /** It was founded before its name was corrected, and a name can't be changed. */
+  keptName?: boolean
 }
 
 /** What differs between founding or changing a society and a circle. */

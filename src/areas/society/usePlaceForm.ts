@@ -1,8 +1,10 @@
 import { reactive, ref } from 'vue'
-import type { PlaceForm } from '@/api/place'
+import type { Place, PlaceForm } from '@/api/place'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { Tag } from '@/api/tag'
 import { useSubmit } from '@/composables/useSubmit'
+import { createOnce } from '@/utils/createOnce'
+import { nameInAddress } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
 import type { PlaceFormSettings, SavedPlace } from './form'
 
@@ -58,26 +60,21 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
     return needed.find(([given]) => !given)?.[1] ?? ''
   }
 
-  /** Sent before without success, as far as the phone knows: the answer may have got lost. */
-  let tried: PlaceForm | undefined
-
-  async function findTried() {
-    if (!tried) return
-    const { name, profileImageUrl } = tried
+  const newPlace = createOnce<PlaceForm, Place>('place', async ({ sent }) => {
+    const picture = nameInAddress(sent.profileImageUrl)
     const mine = await settings.selectMine()
-    return mine.find((place) => place.name === name && isSameFile(place.profileImageUrl, profileImageUrl))
-  }
+    return mine.filter(
+      ({ name, profileImageUrl }) => name === sent.name.trim() && nameInAddress(profileImageUrl) === picture,
+    )
+  })
 
-  /** Answers the new place's id. What an earlier try has founded isn't founded twice: it takes what changed since. */
-  async function create(body: PlaceForm) {
-    const founded = await findTried()
-    if (founded) {
-      await settings.update({ ...body, id: founded.id })
-      return founded.id
-    }
-    tried = body
-    const { data } = await settings.create(body)
-    return data?.id
+  /** What an earlier try has founded isn't founded twice: it takes what changed since, but for its name. */
+  async function create(body: PlaceForm): Promise<SavedPlace> {
+    const earlier = await newPlace.earlier(body)
+    if (!earlier) return { success: 'created', id: (await newPlace.send(body, settings.create)).data?.id }
+    const { id, name } = earlier.made
+    await settings.update({ ...body, id })
+    return { success: 'created', id, keptName: name !== body.name.trim() }
   }
 
   const saved = ref<SavedPlace>()
@@ -85,7 +82,7 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   const { busy, submit } = useSubmit(async () => {
     const body = { ...form, tagIds: types.value.map((tag) => tag.id) }
     if (!body.id) {
-      saved.value = { success: 'created', id: await create(body) }
+      saved.value = await create(body)
       return
     }
     const answer = await settings.update(body).catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
@@ -94,6 +91,3 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
 
   return { form, types, agreed, state, reason, load, busy, submit, saved }
 }
-
-/** The server may note a picture's size behind its address. */
-const isSameFile = (...addresses: string[]) => new Set(addresses.map((address) => address.split(/[?#]/)[0])).size === 1

@@ -1,6 +1,6 @@
 import { reactive, ref, toRaw } from 'vue'
 import { createActivity, draftActivity, selectActivity, type ActivityForm } from '@/api/activity'
-import { mayBeDone, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
 import { storage } from '@/platform/storage'
@@ -8,6 +8,7 @@ import { useClubStore } from '@/stores/club'
 import { myId, useUserStore } from '@/stores/user'
 import { copyOf } from '@/utils/changedFields'
 import { publisher } from '@/utils/codes'
+import { createOnce, type Unanswered } from '@/utils/createOnce'
 import { ownSociety } from '@/utils/ownSociety'
 import { isMadeSince } from '@/utils/serverTime'
 
@@ -48,30 +49,16 @@ export function useActivityComposer() {
     toast('保存草稿成功')
   }
 
-  /** Sent without an answer: it may be out all the same. */
-  let lost: { sent: ActivityForm; since: number } | undefined
-
-  async function isOut({ sent, since }: NonNullable<typeof lost>) {
-    const { data } = await selectActivity({ page: 1, size: 10, type: publisher.society, ordertype: 0, status: 1 })
-    const myName = useUserStore().userInfo?.name
-    const title = sent.title.trim()
-    return (data ?? []).some(
-      (row) => row.userName === myName && row.title === title && isMadeSince(row.createTime, since),
-    )
-  }
+  const once = createOnce('activity', findActivities)
 
   /** What is out can't be changed: whoever has corrected it since must hear so, and keeps what they wrote. */
   async function publishOnce(sent: ActivityForm) {
-    if (lost && (await isOut(lost))) {
-      if (JSON.stringify(sent) === JSON.stringify(lost.sent)) return
+    const earlier = await once.earlier(sent)
+    if (earlier?.isChanged) {
       toast('活动已经发布')
       throw new Error('Published as it was before')
     }
-    const since = Date.now()
-    await createActivity(sent).catch((reason) => {
-      if (mayBeDone(reason)) lost = { sent, since }
-      throw reason
-    })
+    if (!earlier) once.know((await once.send(sent, createActivity)).data)
   }
 
   async function publish() {
@@ -81,6 +68,16 @@ export function useActivityComposer() {
   }
 
   return { activity, busy, isPublished, save, publish }
+}
+
+/** The newest of the user's own with the same title. */
+async function findActivities({ sent, since }: Unanswered<ActivityForm>) {
+  const { data } = await selectActivity({ page: 1, size: 10, type: publisher.society, ordertype: 0, status: 1 })
+  const myName = useUserStore().userInfo?.name
+  const title = sent.title.trim()
+  return (data ?? []).filter(
+    (row) => row.userName === myName && row.title === title && isMadeSince(row.createTime, since),
+  )
 }
 
 const newActivity = (): ActivityForm => ({
