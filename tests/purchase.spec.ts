@@ -121,6 +121,9 @@ test('what has to come along is offered, and closing the sheet buys nothing', as
   await confirm(page)
   await expect(sheet(page)).not.toContainText('分装袋')
   await expect(sheet(page).getByRole('textbox', { name: '数量' })).toHaveValue('3')
+  // What came along may be what was refused, and is chosen anew.
+  await confirm(page)
+  await expect(sheet(page)).toContainText('分装袋')
   await confirm(page)
   await button(page, '提交购买').click()
   const card = page.locator('.order-card')

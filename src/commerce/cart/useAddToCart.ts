@@ -142,7 +142,10 @@ export function useAddToCart(settings: Settings) {
       } else {
         // What was refused has changed or is gone: the shop shows it, and the sheet begins again with what is left.
         emitAppEvent('cart-outdated')
-        if (mine === turning) await turnTo(tapped)
+        if (mine !== turning) return
+        // What came along is chosen anew: it may be what was refused.
+        pending = lines.filter(({ goodsId }) => sameId(goodsId, tapped.id))
+        await turnTo(tapped)
       }
     }
   }
