@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { confirmDialog } from '@/platform/messages'
+import { useRecordForm } from './useRecordForm'
+
+vi.mock('@/platform/messages')
+vi.mock('@/composables/useKeptWriting', () => ({ useKeptWriting: () => ({ takeBack: async () => undefined }) }))
+vi.mock('@/platform/page', () => ({ usePage: () => ({ address: '/pages/EditStore/index' }) }))
+
+const pick = ({ title = '', notice = '' }) => ({ title, notice })
+
+/** A form over a record that others change, too. */
+async function open() {
+  const server = { title: 'A', notice: '周五开售' }
+  let edit: ReturnType<typeof useRecordForm<typeof server>>
+  createApp({
+    setup() {
+      edit = useRecordForm(1, { pick, read: async () => ({ ...server }) })
+      return () => null
+    },
+  }).mount(document.createElement('div'))
+  await vi.waitFor(() => expect(edit.form.value).toBeDefined())
+  const save = (answer = async () => {}) =>
+    edit.send(({ title, notice }) => {
+      Object.assign(server, { title, notice: notice.trim() })
+      return answer()
+    })
+  return { server, form: edit!.form.value!, save }
+}
+
+test('whoever would erase the lines of somebody else is asked first, and nobody because of their own', async () => {
+  const { server, form, save } = await open()
+  form.notice = '周五开售，限购两份 '
+  await save()
+  form.notice += '，可自提'
+  await save()
+  expect(confirmDialog).not.toHaveBeenCalled()
+
+  server.notice = '改到周六'
+  form.title = 'B'
+  await save()
+  expect(server).toEqual({ title: 'B', notice: '改到周六' })
+
+  form.notice = '周五见'
+  vi.mocked(confirmDialog).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await expect(save()).rejects.toBeDefined()
+  expect(confirmDialog).toHaveBeenCalledWith('该内容刚被他人修改，仍要覆盖吗？')
+  expect(server.notice).toBe('改到周六')
+  await save()
+  expect(server.notice).toBe('周五见')
+})
+
+test('what was changed back after a lost answer is changed back on the server, too', async () => {
+  const { server, form, save } = await open()
+  form.title = 'B'
+  await expect(save(() => Promise.reject(502))).rejects.toBe(502)
+  form.title = 'A'
+  await save()
+  expect(server.title).toBe('A')
+})
