@@ -58,8 +58,15 @@ test('the category stays the same one when others are sorted, and takes the new 
   await page.mouse.down()
   await page.waitForTimeout(300)
   await page.mouse.move(from.x + 20, to.y + 10, { steps: 5 })
+  // On a slow line another one is renamed before this one has arrived.
+  const goOn = server.faults.hold({ path: 'personalStoreGoodsType/updateIndex' })
   await page.mouse.up()
+  await page.getByRole('button', { name: '编辑徽章' }).click()
+  await page.getByPlaceholder('请输入分类名称').fill('吧唧')
+  await button(page, '确定').click()
+  goOn()
   await says(page, '分类排序成功')
+  await says(page, '分类编辑成功')
   await page.goBack()
 
   await expect(category(page, '立牌')).toHaveAttribute('aria-selected', 'true')
@@ -72,13 +79,13 @@ test('the category stays the same one when others are sorted, and takes the new 
 
   // It joins a list that has never been opened, once.
   await page.getByRole('tab', { name: '已上架' }).click()
-  await category(page, '徽章').click()
+  await category(page, '吧唧').click()
   await scrollUntil(goodsCards(page), 25)
   await goodsCards(page).first().getByRole('button', { name: '下架' }).click()
   await button(page, '确定').click()
   await scrollUntil(goodsCards(page), 24)
   await page.getByRole('tab', { name: '待上架' }).click()
-  await category(page, '徽章').click()
+  await category(page, '吧唧').click()
   await expect(goodsCards(page)).toHaveCount(1)
   expect(await names(page)).toEqual(['海鸥徽章'])
   await goodsCards(page).getByRole('button', { name: '上架' }).click()
