@@ -176,6 +176,34 @@ test('a later opening takes an end before it along, and the next end lies behind
   expect([groupBuy.startTime!, groupBuy.endTime!].map(yearOf)).toEqual([next, next + 1])
 })
 
+test('a group-buy that has closed keeps its end, and all else that was written is saved', async ({
+  openPhone,
+  server,
+}) => {
+  const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
+  const page = await openPhone({ as: helper, address: `/pages/EditGrop/index?groupId=${groupBuy.id}` })
+  const end = page.getByRole('button', { name: /^截团日期/ })
+  const title = page.getByRole('textbox', { name: '标题' })
+  await title.fill('月海挂件，谢谢大家')
+  await end.click()
+  await button(page, '清除').click()
+  await expect(end).toContainText('不设置默认长期开团')
+  // It closes while its leader writes.
+  const endTime = Math.floor(Date.now() / 1000) * 1000 - 60_000
+  groupBuy.endTime = endTime
+  await button(page, '保存修改').click()
+  await says(page, '拼团已截团')
+  await expect(end).toContainText(serverTimeText(endTime))
+  await end.click()
+  for (const choice of ['确定', '清除']) {
+    await button(page, choice).click()
+    await says(page, '拼团已截团')
+  }
+  await button(page, '保存修改').click()
+  await says(page, '保存成功')
+  expect(groupBuy).toMatchObject({ title: '月海挂件，谢谢大家', endTime })
+})
+
 test('figures that did not come are no zeros, and each reader is led to the goods page that is theirs', async ({
   openPhone,
   server,

@@ -34,16 +34,17 @@ export function publish(place: ChatPlace, leader: Person, groupBuy: GroupBuyRow)
   }
 }
 
-/** The form of a draft refuses what is over. */
+/** The form of a draft refuses what is over, and an end without an opening. */
 const ifAhead = (time: number | undefined, now: number) => (time && time > now ? time : undefined)
 
 /** A draft with everything that can be sold again; orders, helpers and the chat stay with the old one. */
 export function copyGroupBuy(town: Town, { id, ...groupBuy }: GroupBuyRow) {
   const now = town.clock.now()
+  const startTime = ifAhead(groupBuy.startTime, now)
   const copy = town.db(groupBuys).add({
     ...groupBuy,
-    startTime: ifAhead(groupBuy.startTime, now),
-    endTime: ifAhead(groupBuy.endTime, now),
+    startTime,
+    endTime: startTime && groupBuy.endTime,
     files: [...groupBuy.files],
     tagIds: [...groupBuy.tagIds],
     published: false,

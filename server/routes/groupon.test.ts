@@ -70,7 +70,7 @@ test('a copy leaves out times that are over: its form would refuse them', async 
     return [copy.startTime, copy.endTime]
   }
   expect(await copied(1, 9)).toEqual([at(1), at(9)])
-  expect(await copied(-1, 9)).toEqual([null, at(9)])
+  expect(await copied(-1, 9)).toEqual([null, null])
   expect(await copied(-9, -1)).toEqual([null, null])
 })
 
