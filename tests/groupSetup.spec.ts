@@ -1,4 +1,4 @@
-import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
+import { groupBuyNamed, groupBuys, newGroupBuy } from '../server/groupBuy/groupBuys'
 import { groupGoods } from '../server/groupBuy/goods'
 import { people, personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
@@ -99,6 +99,29 @@ test('the first form keeps what later pages have saved, and its drafts', async (
   await topButton(page, '存草稿').click()
   await expect.poll(() => draft.title).toBe('星海挂件二')
   expect(draft).toMatchObject({ payType: 1, payPercent: 50, notice: '在另一台手机上写的', published: false })
+})
+
+test('a draft is deleted wherever it stands in the box, but not what was published since', async ({
+  openPhone,
+  server,
+}) => {
+  const oldest = groupBuyNamed(server.db, '星海挂件（复制）')
+  const drafts = Array.from({ length: 11 }, (_, index) =>
+    server.db(groupBuys).add(newGroupBuy(oldest.ownerId, { title: `第${index + 1}弹` })),
+  )
+  const page = await openPhone({ as: leader, address: '/pages/group/draftbox' })
+  const row = (title: string) => page.locator('.content-list-item', { hasText: title })
+  const remove = async (title: string) => {
+    await row(title).getByRole('button', { name: '删除' }).click()
+    await button(page, '确定').click()
+  }
+  await expect(row('第4弹')).toBeVisible()
+  drafts[3]!.published = true
+  await remove('第4弹')
+  await says(page, '拼团已发布')
+  await remove(oldest.title)
+  await expect.poll(() => server.db(groupBuys).find(oldest.id)).toBeUndefined()
+  expect(server.db(groupBuys).find(drafts[3]!.id)).toBeDefined()
 })
 
 test('a look back at the goods costs no settings', async ({ openPhone, server }) => {
