@@ -176,6 +176,22 @@ test('a later opening takes an end before it along, and the next end lies behind
   expect([groupBuy.startTime!, groupBuy.endTime!].map(yearOf)).toEqual([next, next + 1])
 })
 
+test('a picture that an iPhone pastes into the description reaches its buyers', async ({ openPhone, server }) => {
+  const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
+  const page = await openPhone({ as: helper, address: `/pages/EditGrop/index?groupId=${groupBuy.id}` })
+  const editor = page.getByLabel('图文详情')
+  await expect(editor).toContainText('月亮')
+  await editor.focus()
+  await page.evaluate(async () => {
+    const picture = await new Promise<Blob | null>((resolve) => document.createElement('canvas').toBlob(resolve))
+    document.execCommand('insertHTML', false, `<img src="${URL.createObjectURL(picture!)}">`)
+  })
+  await expect(editor.locator('img[src*="/app/files/"]')).toBeVisible()
+  await button(page, '保存修改').click()
+  await says(page, '保存成功')
+  expect(groupBuy.detail).toMatch(/<img src="[^"]*\/app\/files\//)
+})
+
 test('a group-buy that has closed keeps its end, and all else that was written is saved', async ({
   openPhone,
   server,
