@@ -119,6 +119,9 @@ test('at a group-buy a deposit is followed by the rest, and only then by the par
   await button(buyer, '支付成功').click()
   await expect(card).toContainText('待排发')
   await card.click()
+  // What is said until the parcel has been asked for.
+  const hint = buyer.getByText('团员选择排发时填写地址').and(buyer.locator(':not([inert] *)'))
+  await expect(hint).toBeVisible()
   await press(buyer, '去排发')
   await expect(buyer).toHaveURL(/MyHoarding/)
 
@@ -130,6 +133,7 @@ test('at a group-buy a deposit is followed by the rest, and only then by the par
   for (const { id } of [parcel!, handedOver!]) {
     await buyer.goto(`/#/pages/OrderDetails/index?id=${id}`)
     await press(buyer, '确认收货')
+    await expect(hint).toHaveCount(0)
     await button(buyer, '确定').click()
     await says(buyer, '确认收货成功')
     await expect(buyer.getByRole('heading', { name: '已完成' })).toBeVisible()
