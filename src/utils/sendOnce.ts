@@ -1,4 +1,5 @@
-import { isOutage } from '@/api/reasonText'
+import { quietly } from '@/api/quietly'
+import { isOutage, mayBeDone } from '@/api/reasonText'
 
 /**
  * A lost answer is no refusal: a second try would add sets, cancel orders or spend cards twice. So without one, what the
@@ -8,3 +9,25 @@ export const sendOnce = (call: Promise<unknown>, hasHappened: () => Promise<bool
   call.catch(async (reason) => {
     if (!isOutage(reason) || !(await hasHappened().catch(() => false))) throw reason
   })
+
+/**
+ * For a button that makes something new at each tap. `find` looks for what this tap may have made without an answer; where
+ * the line is too bad even for that, the next tap looks before it sends. It is the same thing under the same `name`.
+ */
+export function createOnce<Made>() {
+  const lost = new Map<string, () => Promise<Made | undefined>>()
+
+  return async (make: () => Promise<Made>, find: () => Promise<Made | undefined>, name = ''): Promise<Made> => {
+    const made = await lost.get(name)?.()
+    lost.delete(name)
+    if (made) return made
+    return make().catch(async (reason) => {
+      if (!mayBeDone(reason)) throw reason
+      lost.set(name, find)
+      const found = await quietly(find).catch(() => undefined)
+      if (!found) throw reason
+      lost.delete(name)
+      return found
+    })
+  }
+}
