@@ -1,5 +1,5 @@
 import { groupGoods } from '../server/groupBuy/goods'
-import { goodsCards, says, topButton } from './support/steps'
+import { goodsCards, says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('a leader downloads the template, and sends it back as goods', async ({ openPhone, server, expectedErrors }) => {
@@ -34,12 +34,10 @@ test('a leader downloads the template, and sends it back as goods', async ({ ope
   const imported = () => server.db(groupGoods).filter((row) => row.shopId === 12 && row.name === '星空徽章')
   expect(imported()).toMatchObject([{ price: 1800, residue: 100 }])
 
-  server.faults.add({ path: 'grouponGoodsMaster/importData', drop: 'answer', times: Infinity })
+  server.faults.add({ path: 'grouponGoodsMaster/importData', drop: 'answer' })
   await send()
-  await says(page, '没有收到结果，请核对后再试')
+  await says(page, '网络异常，请先确认是否已导入')
   await expect(sent).toBeHidden()
-  await topButton(page, '返回').click()
-  // The browser may have sent it again by itself.
-  expect(imported().length).toBeGreaterThan(1)
+  expect(imported()).toHaveLength(2)
   await expect(goodsCards(page)).toHaveCount(imported().length)
 })

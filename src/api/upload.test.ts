@@ -5,6 +5,7 @@ import { upload } from '@/platform/transfer'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { post } from './client'
+import { mayBeDone } from './reasonText'
 import { uploadFile, uploadToFileService } from './upload'
 
 vi.mock('@/platform/transfer', () => ({ upload: vi.fn() }))
@@ -82,6 +83,14 @@ test.each([
   answers(status, body)
   await expect(uploadToFileService({ filePath: 'x' })).rejects.toBe(reason)
   expect(toastText.value).toBe(said)
+})
+
+test('a table that meets a proxy without patience may have been read all the same', async () => {
+  answers(504, '<html>')
+  const reason = await uploadFile({ url: '/v1/system/boothGoodsMaster/importData/1', filePath: 'x' }).catch(
+    (error: unknown) => error,
+  )
+  expect([mayBeDone(reason), toastText.value]).toEqual([true, '请求失败，请检查网络是否正常'])
 })
 
 test('nine pictures refused together ask once, sign out once and open one sign-in page', async () => {

@@ -1,5 +1,5 @@
 import { config } from '@/config'
-import { parseJson } from '@/platform/http'
+import { parseJson, transportCodes, TransportError } from '@/platform/http'
 import { toastInTurn } from '@/platform/messages'
 import { upload, type Progress } from '@/platform/transfer'
 import { withParams } from './queryString'
@@ -51,6 +51,10 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
   if (code === 500) {
     toastInTurn('请求失败，请检查网络是否正常')
     throw '500'
+  }
+  // A picture is sent again without harm. Anything else may have been done behind a proxy that has lost patience.
+  if (answer.code === undefined && !answer.message && path !== fileService) {
+    return fail(new TransportError(transportCodes.interrupted, `No envelope, status ${code}`))
   }
   const message = answer.message || '内容存在违规'
   toastInTurn(message)
