@@ -82,6 +82,8 @@ export const goesTo = (dispatch: DispatchRow, shown: Record<string, unknown>) =>
 export function ship(town: Town, dispatch: DispatchRow, body: Record<string, unknown>) {
   const logisticsNo = text(body.logisticsNo, { name: '快递单号', most: 50 })
   const logisticsCompany = text(body.logisticsCompany, { name: '快递公司', most: 50 })
+  // Sent again after a lost answer, it is the same parcel.
+  if (dispatch.status === dispatchState.shipped && dispatch.logisticsNo === logisticsNo) return false
   checkToShip(dispatch)
   if (!goesTo(dispatch, body)) throw new Refusal('收货地址已变更，请重新确认')
   const now = town.clock.now()
@@ -95,6 +97,7 @@ export function ship(town: Town, dispatch: DispatchRow, body: Record<string, unk
     tracking: [{ time: now, context: '商家已发货，等待揽收' }],
   })
   followOrders(town, dispatch)
+  return true
 }
 
 /**

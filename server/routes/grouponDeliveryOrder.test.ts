@@ -483,7 +483,8 @@ test('who manages all orders in a parcel sees and ships it, once; nobody else do
       (row) => row.ownerName,
     )
   const shipping = { ...parcel, logisticsNo: ' BG2 ', logisticsCompany: 'BG', status: 5 }
-  const ship = async (name: string) => (await as(name, 'grouponDeliveryOrder/updateLogisticsInfo', shipping)).message
+  const ship = async (name: string, change = {}) =>
+    (await as(name, 'grouponDeliveryOrder/updateLogisticsInfo', { ...shipping, ...change })).message
 
   expect([await listed(helper.name), await stock(helper.name), await ship(helper.name)]).toEqual([
     false,
@@ -493,7 +494,9 @@ test('who manages all orders in a parcel sees and ships it, once; nobody else do
   db(groupHelpers).add({ grouponId, userId: helper.id, role: 0, auths: [2] })
   expect([await listed(helper.name), await listed(leader), await listed(member)]).toEqual([true, true, false])
   expect(new Set(await stock(helper.name))).toEqual(new Set(['小鹿', '阿圆', member]))
-  expect([await ship(helper.name), await ship(leader)]).toEqual(['发货成功', '该排发已经发货'])
+  // The same number again is the same parcel: its first answer got lost.
+  const sent = [await ship(helper.name), await ship(leader), await ship(leader, { logisticsNo: 'BG3' })]
+  expect(sent).toEqual(['发货成功', '发货成功', '该排发已经发货'])
   expect(parcel).toMatchObject({ status: dispatchState.shipped, logisticsNo: 'BG2' })
   expect((await as(leader, `grouponDeliveryOrder/cancel/${parcel.id}`)).message).toBe('已经发货，不能取消排发')
 })

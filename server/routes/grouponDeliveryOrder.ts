@@ -175,7 +175,6 @@ route('grouponDeliveryOrder/confirmReceived/:id', signedIn, (call) => {
 
 route('grouponDeliveryOrder/updateLogisticsInfo', signedIn, (call) => {
   const dispatch = dispatchFor(call, call.body.id, 'leader')
-  ship(call, dispatch, call.body)
-  tellOtherOfParcel(call, dispatch, '已发货')
+  if (ship(call, dispatch, call.body)) tellOtherOfParcel(call, dispatch, '已发货')
   return ok(null, '发货成功')
 })
