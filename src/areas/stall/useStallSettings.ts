@@ -20,5 +20,6 @@ export const useStallSettings = (stallId: Id, openingChoice: number, hasAgreed: 
     update: updateBooth,
     publish: ({ openType }) => publishBooth(stallId, openingChoice === stallState.open && !openType ? 1 : 0),
     mistake: (form) => (hasAgreed() ? payeeMistake(form) : '请同意发布摆摊须知'),
+    word: '摊位',
     open: () => openPage('/pages/StallOrderdetails/index', { stallId }),
   })

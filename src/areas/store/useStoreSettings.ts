@@ -40,6 +40,7 @@ export function useStoreSettings(shopId: Id, hasAgreed: () => boolean) {
       if (!hasAgreed()) return '请先阅读并同意《店铺创建须知》'
       return payeeMistake(form) || (form.postageTemplate ? '' : '请选择邮费模板')
     },
+    word: '店铺',
     open: () => relaunch('/pages/StoreOrderdetails/index', { shopId }),
     leave: () => backSoon(1500, creationPages),
   })

@@ -17,6 +17,8 @@ interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
   publish: (record: Saved<Form>) => Promise<unknown>
   /** Why it can't be published yet, in words. */
   mistake: (form: Form) => string
+  /** What it is called: "店铺". */
+  word: string
   /** Shows the shop as its buyers see it. */
   open: () => Promise<unknown>
   /** After the draft has been kept. */
@@ -26,38 +28,39 @@ interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
 /** The last page before a shop is published. */
 export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettings<Form>) {
   const { isOnTop } = usePage()
-  const { form, state, reason, reload, send } = useRecordForm<Form>(id, settings)
+  const { form, state, reason, reload, changes, send } = useRecordForm<Form>(id, settings)
   const { busy, run } = useBusy()
 
-  /**
-   * Answers the saved draft; nothing when the shop has been published by now: its answer may have got lost, and a shop
-   * that sells is no draft again.
-   */
+  /** Answers the saved draft. A shop that sells is no draft again, and its answer may have got lost. */
   const save = (call = settings.update) =>
     send(async (sent) => {
-      if (!settings.isDraft(sent)) return undefined
+      if (!settings.isDraft(sent)) throw new Error('Published by now')
       const record = withNeededCodes({ ...sent, id })
       await call(record)
       return record
     })
 
-  const isPublished = () =>
-    settings.read(id).then(
-      (record) => !settings.isDraft(record),
-      () => false,
-    )
+  /** The gift is saved by its own popup. */
+  const hasUnsaved = () => Object.keys(changes()).some((field) => field !== 'giftType')
 
+  /** Whoever has changed something after the shop had opened must not take it for saved: buyers pay by what holds. */
   async function open() {
-    toast('发布成功')
+    toast(hasUnsaved() ? `${settings.word}已发布，刚才的修改没有保存` : '发布成功')
     if (isOnTop()) await settings.open()
+  }
+
+  async function failed(reason: unknown) {
+    const now = await settings.read(id).catch(() => undefined)
+    if (!now || settings.isDraft(now)) return toastTimeout(reason)
+    await open()
   }
 
   const keep = () =>
     run(async () => {
       try {
-        if (!(await save(settings.keep))) return await open()
+        await save(settings.keep)
       } catch (error) {
-        return toastTimeout(error)
+        return failed(error)
       }
       toast('保存成功')
       await settings.leave?.()
@@ -68,10 +71,9 @@ export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettin
       const wrong = settings.mistake(form.value as Form)
       if (wrong) return toast(wrong)
       try {
-        const draft = await save()
-        if (draft) await settings.publish(draft)
+        await settings.publish(await save())
       } catch (error) {
-        if (!(await isPublished())) return toastTimeout(error)
+        return failed(error)
       }
       await open()
     })
