@@ -3,6 +3,7 @@ import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { askDialog, confirmDialog, toast } from '@/platform/messages'
 import { goodsMove, shelf, type GoodsMove } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
+import { createAdder } from './createAdder'
 import type { GoodsShelfSettings, ShelfGoods } from './goodsShelfSettings'
 import { lacksPrice, noPrice } from './figures'
 import { movedTo } from './movedTo'
@@ -26,17 +27,20 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     if (!(await settle(id))) await reload()
   }
 
+  const make = createAdder<Row>()
+
   const add = () =>
     run(async () => {
       if (!categories.value?.length && !(await reloadCategories())) return undefined
       const category = categoryOf(side.value)
       if (!category) return void toast('请先添加分类')
       const list = listOf(side.value, category.id)
-      const [answer] = await Promise.all([settings.create(shopId, category.id).catch(missed), list.rest()])
-      if (!answer) return undefined
-      list.append(answer.data)
+      const create = async () => (await settings.create(shopId, category.id)).data
+      const row = await make(list, create, `${side.value} ${category.id}`).catch(missed)
+      if (!row) return undefined
+      list.append(row)
       if (texts.added) toast(texts.added)
-      return answer.data
+      return row
     })
 
   const move = (list: GoodsList<Row>, row: Row, direction: GoodsMove) =>
@@ -54,10 +58,10 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
 
   const copy = (list: GoodsList<Row>, row: Row) =>
     run(async () => {
-      await Promise.all([settle(row.id), list.rest()])
-      const answer = await settings.copy(row.id).catch(missed)
-      if (!answer) return
-      list.append(answer.data)
+      await settle(row.id)
+      const copied = await make(list, async () => (await settings.copy(row.id)).data, `copy ${row.id}`).catch(missed)
+      if (!copied) return
+      list.append(copied)
       if (texts.copied) toast(texts.copied)
     }, rowsMoved)
 

@@ -38,25 +38,33 @@ export function useListingForm<Form extends { files: string[] }>(
   /** One save after the other: who goes back in the middle of the first and saves again would make a second draft. */
   const inTurn = createQueue()
 
-  /** The first picture of a new record that left without an answer: it may be among the drafts all the same. */
-  let unanswered: string | undefined
+  type Draft = ListedItem & { id: Id }
+  const newestDrafts = async () => (await settings.selectDrafts({ page: 1, size: 10 })).data ?? []
 
-  /** No two uploads have the same address, so its picture tells which draft it is. */
-  async function findUnanswered() {
-    const { data } = await settings.selectDrafts({ page: 1, size: 10 })
-    const found = data?.find((draft) => pictureOf(draft) === unanswered)
+  /** Knows a new record that left without an answer: it may be among the drafts all the same. */
+  let unanswered: ((draft: Draft) => boolean) | undefined
+
+  /** No two uploads have the same address, so its picture tells which draft it is. Without one it is new there. */
+  async function markOf([picture]: readonly string[]) {
+    if (picture) return (draft: Draft) => pictureOf(draft) === picture
+    const known = new Set((await newestDrafts()).map(({ id }) => String(id)))
+    return (draft: Draft) => !known.has(String(draft.id))
+  }
+
+  async function findUnanswered(isIt: (draft: Draft) => boolean) {
+    const found = (await newestDrafts()).find(isIt)
     if (found) await takeOver(found.id)
     unanswered = undefined
   }
 
   const save = (sendIt: () => Promise<unknown>) =>
     inTurn(async () => {
-      if (unanswered) await findUnanswered()
-      const [picture] = form.value!.files
+      if (unanswered) await findUnanswered(unanswered)
+      const isIt = id() ? undefined : await markOf(form.value!.files)
       try {
         await sendIt()
       } catch (error) {
-        if (!id() && isOutage(error)) unanswered = picture
+        if (isOutage(error)) unanswered = isIt
         throw error
       }
     })

@@ -1,0 +1,32 @@
+import type { Id } from '@/utils/sameId'
+import { createOnce } from '@/utils/sendOnce'
+
+interface GrowingList<Row> {
+  rows: { readonly value: readonly Row[] }
+  finished: { readonly value: boolean }
+  renew: () => Promise<boolean>
+  rest: () => Promise<void>
+}
+
+/**
+ * Makes something at the end of a list: where its answer gets lost, the list tells. That has to be read to its end first,
+ * or old rows would pass for new ones. `name` as for `createOnce`.
+ */
+export function createAdder<Row extends { id: Id }>() {
+  const once = createOnce<Row>()
+
+  return async ({ rows, finished, renew, rest }: GrowingList<Row>, make: () => Promise<Row>, name = '') => {
+    const readAll = async () => {
+      await rest()
+      if (!finished.value) throw new Error('The list did not come')
+    }
+    await readAll()
+    const known = new Set(rows.value.map(({ id }) => String(id)))
+    const find = async () => {
+      if (!(await renew())) throw new Error('The list did not come')
+      await readAll()
+      return rows.value.find(({ id }) => !known.has(String(id)))
+    }
+    return once(make, find, name)
+  }
+}
