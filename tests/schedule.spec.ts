@@ -129,8 +129,10 @@ test('of two leaders who save at the same moment neither undoes the other', asyn
   }
   await take(page, '修改排序')
   await drag(page, 5, -4)
+  server.faults.add({ path: 'grouponSortChartOperateRecord/batchInsert', drop: 'answer' })
   await saveWhileTurned(1)
   await says(page, '排序修改成功')
+  expect(server.requests.of('grouponSortChartOperateRecord/batchInsert')).toHaveLength(1)
   expect(await holdersOf(server)).toEqual(['云朵贩卖机 林小满 小鹿 阿圆 木木不困', '小鹿  林小满'])
 
   await take(page, '修改排序')
@@ -207,6 +209,20 @@ test('orders are only cancelled by who may, and as the server has the line by th
   await expect(question).toBeHidden()
   await take(page, '删除超配')
   await expect(page.getByText('无法删除超配，请先拆出超配')).toBeVisible()
+})
+
+test('a line between sets that was drawn without an answer is noted once', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: address(server) })
+  await take(page, '拆出超配')
+  await sets(page).nth(2).click()
+  await button(page, '选好了').click()
+  server.faults.add({ path: 'grouponSortChart/preSplit', drop: 'answer' })
+  server.faults.add({ path: 'grouponSortChart/getSplitRecord', drop: true })
+  await topButton(page, '确定').click()
+  await says(page, '网络中断')
+  await topButton(page, '确定').click()
+  await says(page, '拆出超配成功')
+  expect(server.requests.of('grouponSortChart/preSplit')).toHaveLength(1)
 })
 
 test('members find their own sets, and take off no others', async ({ openPhone, server }) => {

@@ -5,7 +5,7 @@ import { isOutage, mayBeDone, toastFailure, toastReason } from '@/api/reasonText
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
-import { sendOnce } from '@/utils/sendOnce'
+import { createOnce, sendOnce } from '@/utils/sendOnce'
 import type { Schedule } from './useSchedule'
 
 /** What leaders do to a whole box: add sets, say which are too many, take those off. */
@@ -54,6 +54,7 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
     isConfirmingSplit.value = true
   }
 
+  const once = createOnce<true>()
   const split = () =>
     run(async () => {
       const record = { grouponId: groupId, typeId: boxId.value!, serialNo: askedRow.value! }
@@ -63,7 +64,9 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
       }
       try {
         await withOverlay('拆分中', async () => {
-          await preSplitGrouponSortChart(record)
+          const isThere = async () => (await readSplit(record.typeId))?.serialNo === record.serialNo || undefined
+          const send = () => preSplitGrouponSortChart(record).then(() => true as const)
+          await once(send, isThere, `${record.typeId} ${record.serialNo}`)
           splits.set(String(record.typeId), record)
           // Orders on both sides of the line have been divided, too.
           await loadBox({ silent: true })

@@ -1,6 +1,11 @@
 import { shallowRef } from 'vue'
 import { reorderGrouponSortChart } from '@/api/grouponSortChart'
-import { batchInsertGrouponSortChartOperateRecord, type ScheduleMove } from '@/api/grouponSortChartOperateRecord'
+import {
+  batchInsertGrouponSortChartOperateRecord,
+  selectGrouponSortChartOperateRecord,
+  type ScheduleMove,
+  type SortChartOperateRecord,
+} from '@/api/grouponSortChartOperateRecord'
 import { quietly } from '@/api/quietly'
 import { isOutage, toastFailure } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
@@ -10,6 +15,12 @@ import { sendOnce } from '@/utils/sendOnce'
 import { columnsToSend, type ScheduleColumn } from './scheduleGrid'
 import { isAsBefore, movesBetween, replay, type Drag } from './sorting'
 import type { Schedule } from './useSchedule'
+
+const isRecordOf = (record: SortChartOperateRecord, move: ScheduleMove) =>
+  sameId(record.orderId, move.orderId) &&
+  sameId(record.goodsId, move.goodsId) &&
+  record.originLocation === move.originLocation &&
+  record.currLocation === move.currLocation
 
 /** Sets are dragged to other rows, and stand there for everybody once that is saved. */
 export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
@@ -40,7 +51,11 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
 
   async function note(moves: readonly ScheduleMove[]) {
     const send = () => batchInsertGrouponSortChartOperateRecord(groupId, boxId.value!, moves)
-    return send()
+    const areNoted = async () => {
+      const { data } = await selectGrouponSortChartOperateRecord({ grouponId: groupId, page: 1, size: moves.length })
+      return moves.every((move) => data.some((record) => isRecordOf(record, move)))
+    }
+    return sendOnce(send(), areNoted)
       .catch(send)
       .then(
         () => '排序修改成功',
