@@ -95,6 +95,7 @@ test('two goods are sold together until they are released', async ({ openPhone, 
   await button(page, '选择商品').click()
   await page.getByRole('checkbox', { name: /挂件/ }).click()
   await topButton(page, '确定').click()
+  server.faults.add({ path: 'grouponGoodsBundling/add', drop: 'answer' })
   await button(page, '确定').first().click()
   await says(page, '绑定成功')
   expect(goods(server, '挂件').boundTo).toBe(7)

@@ -125,7 +125,7 @@ test('marks go to the ticked orders or to the one that was meant, and none gets 
   await expect(box(page, full)).toBeDisabled()
   await box(page, marked).click()
   await cardOf(page, plain).getByRole('button', { name: '标记' }).click()
-  await page.getByRole('textbox', { name: '标记内容' }).fill('自提')
+  await page.getByRole('textbox', { name: '标记内容' }).fill('自提 ')
   await button(page, '添加标记').click()
   await says(page, '标记成功')
   await bar(page, '批量标记').click()
