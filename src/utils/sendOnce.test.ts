@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { TransportError, transportCodes } from '@/platform/http'
-import { createOnce } from './sendOnce'
+import { eachTapOnce } from './sendOnce'
 
 const lost = new TransportError(transportCodes.interrupted, 'no answer')
 
 test('what a tap may have made without an answer is looked for, and made again only when it is not there', async () => {
   const there: number[] = []
-  const once = createOnce<number>()
+  const once = eachTapOnce<number>()
   let [answers, canLook] = [false, false]
   const tap = () =>
     once(

@@ -1,5 +1,5 @@
 import type { Id } from '@/utils/sameId'
-import { createOnce } from '@/utils/sendOnce'
+import { eachTapOnce } from '@/utils/sendOnce'
 
 interface GrowingList<Row> {
   rows: { readonly value: readonly Row[] }
@@ -10,10 +10,10 @@ interface GrowingList<Row> {
 
 /**
  * Makes something at the end of a list: where its answer gets lost, the list tells. That has to be read to its end first,
- * or old rows would pass for new ones. `name` as for `createOnce`.
+ * or old rows would pass for new ones. `name` as for `eachTapOnce`.
  */
 export function createAdder<Row extends { id: Id }>() {
-  const once = createOnce<Row>()
+  const once = eachTapOnce<Row>()
 
   return async ({ rows, finished, renew, rest }: GrowingList<Row>, make: () => Promise<Row>, name = '') => {
     const readAll = async () => {

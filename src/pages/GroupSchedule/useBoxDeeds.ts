@@ -5,7 +5,7 @@ import { isOutage, mayBeDone, toastFailure, toastReason } from '@/api/reasonText
 import { useBusy } from '@/composables/useBusy'
 import { askDialog, toast, withOverlay } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
-import { createOnce, sendOnce } from '@/utils/sendOnce'
+import { eachTapOnce, sendOnce } from '@/utils/sendOnce'
 import type { Schedule } from './useSchedule'
 
 /** What leaders do to a whole box: add sets, say which are too many, take those off. */
@@ -54,7 +54,7 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
     isConfirmingSplit.value = true
   }
 
-  const once = createOnce<true>()
+  const once = eachTapOnce<true>()
   const split = () =>
     run(async () => {
       const record = { grouponId: groupId, typeId: boxId.value!, serialNo: askedRow.value! }
