@@ -17,6 +17,7 @@ const stallPage = ({ db }: RunningServer, title = '林小满的抽屉') =>
 const storeNamed = ({ db }: RunningServer, name: string) => db(stores).filter((store) => store.name === name)[0]!
 const storePage = (server: RunningServer, name = '云朵杂货铺') =>
   `/pages/StoreOrderdetails/index?shopId=${storeNamed(server, name).id}`
+const groupBuyPage = '/pages/GroupOrderdetails/index?groupId=1'
 
 const goodsIn = (page: Page, name: string) => page.locator('.goods > .good-item', { hasText: name })
 const sheet = (page: Page) => page.locator('.goods-sheet')
@@ -137,6 +138,20 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await button(page, '提交购买').click()
   await expect(page).toHaveURL(/StoreSettlement/)
   await expect(page.getByText(/70\.60/).last()).toBeVisible()
+})
+
+test('everything chosen in a shop is put back with one tap', async ({ openPhone, server }) => {
+  const shops = { 星空徽章: stallPage(server), 云朵贴纸: storePage(server), 流星徽章: groupBuyPage }
+  for (const [name, address] of Object.entries(shops)) {
+    const page = await openPhone({ as: lime, address })
+    await take(page, name)
+    await confirm(page)
+    await openChosen(page)
+    await button(page, '清空').click()
+    await button(page, '确定').click()
+    await says(page, '清空成功')
+    await expect(page.getByText('还没有选择商品')).toBeVisible()
+  }
 })
 
 test('goods that were added a moment ago are ordered too, however slow the line', async ({ openPhone, server }) => {
