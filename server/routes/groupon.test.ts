@@ -50,7 +50,7 @@ test('a draft is published once, when nothing is missing', async () => {
   })
 })
 
-test('a new group-buy is the first that is recommended, and as far as its pieces are sold', async () => {
+test('a new group-buy is the first that is recommended and of its leader’s own, and as far as its pieces are sold', async () => {
   const { data: id } = await as('团长阿柚', 'groupon/create', form)
   const row = { shopId: id, categoryId: 1, price: 100, residue: 8, sold: 2, status: 1, name: '徽章' }
   server.db(groupGoods).add(newGoods([], row))
@@ -59,6 +59,8 @@ test('a new group-buy is the first that is recommended, and as far as its pieces
   const { data: rows } = await as<Groupon[]>('林小满', 'groupon/select', { sortType: 2, status: 1, page: 1, size: 10 })
   expect(rows[0]).toMatchObject({ id, purchasedQuantity: 20 })
   expect((await as<Groupon>('林小满', `groupon/getOne/${id}`)).data.purchasedQuantity).toBe(20)
+  const { data: own } = await as<Groupon[]>('团长阿柚', 'groupon/select', { selectType: 1, page: 1, size: 10 })
+  expect(own[0]).toMatchObject({ id })
 })
 
 test('a copy leaves out times that are over: its form would refuse them', async () => {

@@ -61,7 +61,7 @@ route('groupon/select', anyone, (call) => {
     .filter(({ status }) => (body.status ?? status) == status)
     // The newer of two that are equal stands first.
     .reverse()
-  const placeOf = places[Number(body.sortType ?? 1)] ?? places[1]!
+  const placeOf = places[Number(body.sortType ?? NaN)] ?? (() => 0)
   const placed = rows.map((row) => ({ row, place: placeOf(call, row) })).sort((a, b) => a.place - b.place)
   return ok<GrouponRow[]>(page(placed, body).map(({ row }) => grouponRow(call, row, user)))
 })
