@@ -113,6 +113,11 @@ test('a queue gives one turn after the other, and an unpaid order ends with its 
   const { data: [holder] } = await current() // prettier-ignore
   expect(holder).toMatchObject({ serialNo: 34, status: queueState.waiting, orderId: null })
 
+  // Who has paid stands in line until their bag is handed out.
+  const [first] = (await as<BoothQueue[]>('一颗豆', 'boothQueue/select', { boothId: id, statusList: [0, 4, 5] })).data
+  expect(first!.serialNo).toBeLessThan(34)
+  expect((await as('一颗豆', `booth/getOne/${id}`)).data).toMatchObject({ currSerialNo: first!.serialNo })
+
   const { data: preview } = await propose('青柠汽水', bears)
   const { data: trade } = await buy('青柠汽水', preview)
   const [order] = (await as<BoothOrder[]>('青柠汽水', 'boothOrder/select', { boothId: id })).data

@@ -84,6 +84,10 @@ export function settleStalls(town: Town) {
 /** Whose turn it is. */
 export const holderOf = (db: Db, stallId: number) => ticketsOf(db, stallId).find(isOrdering)
 
+/** Who is served next, or has paid and may come at any moment. */
+export const firstInLine = (db: Db, stallId: number) =>
+  ticketsOf(db, stallId).find((ticket) => isOrdering(ticket) || ticket.status === queueState.paid)
+
 export const highestNumber = (db: Db, stallId: number) =>
   ticketsOf(db, stallId).reduce((highest, { serialNo }) => Math.max(highest, serialNo), 0)
 

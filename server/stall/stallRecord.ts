@@ -8,7 +8,7 @@ import { follows } from '../world/relations'
 import { tagsOf } from '../world/tags'
 import { stallCatalogue } from './catalogue'
 import { favouriteOf } from './favourites'
-import { highestNumber, holderOf } from './queue'
+import { firstInLine, highestNumber } from './queue'
 import { roleIn } from './staff'
 import type { StallRow } from './stalls'
 import { ownTicket } from './tickets'
@@ -37,7 +37,7 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     role,
     auths: auths.join(','),
     ...(stall.type === stallKind.queue && {
-      currSerialNo: holderOf(db, stall.id)?.serialNo ?? null,
+      currSerialNo: firstInLine(db, stall.id)?.serialNo ?? null,
       maxQueueNum: highestNumber(db, stall.id) || null,
       mySerialNo: ownTicket(db, stall.id, reader?.id)?.serialNo ?? null,
     }),
