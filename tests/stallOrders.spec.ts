@@ -6,7 +6,7 @@ import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
 import { people } from '../server/world/people'
 import { collection, queueState, stallOrderState, stallPayment } from '../src/utils/codes'
-import { addPicture, button, che, leapErrors, me, says, topButton } from './support/steps'
+import { addPicture, button, che, leapErrors, leaveAndReturn, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [drawer, bears] = ['林小满的抽屉', '小熊掌柜的小摊']
@@ -165,6 +165,26 @@ test('an order from a line waits for its money only as long as the turn lasts', 
   const { phone } = server.db(people).find(order.userId)!
   const page = await openPhone({ as: phone, address: `/pages/StallOrderDetail/index?id=${order.id}` })
   await expect(page.getByRole('button', { name: /^继续支付/ })).toHaveText(/剩余0[0-2]:/)
+})
+
+test('an order gives way to a refusal only when it is repeated: the server may be busy', async ({
+  openPhone,
+  server,
+}) => {
+  const { id } = orderOf(server, 20)
+  const page = await openPhone({ as: deer, address: `/pages/StallOrderDetail/index?id=${id}` })
+  await expect(page.getByText('20号')).toBeVisible()
+  const asked = () => server.requests.of('boothOrder/getOne').length
+  const reread = async (times: number) => {
+    server.faults.add({ path: 'boothOrder/getOne', message: '系统繁忙', times })
+    const before = asked()
+    await leaveAndReturn(page)
+    await expect.poll(() => asked() - before).toBe(2)
+  }
+  await reread(1)
+  await expect(page.getByText('20号')).toBeVisible()
+  await reread(2)
+  await expect(button(page, '重新加载')).toBeVisible()
 })
 
 test('a refund that was lost is asked for once', async ({ openPhone, server }) => {

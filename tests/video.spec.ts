@@ -1,22 +1,12 @@
 import { fileURLToPath } from 'node:url'
-import type { Page } from '@playwright/test'
 import type { ArticleDraft } from '../src/api/article'
-import { says, topButton } from './support/steps'
+import { leaveAndReturn, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
 const reader = '13800138003'
 /** 林小满's video. */
 const videoPost = '/pages/article/video?id=5'
-
-async function leaveAndReturn(page: Page) {
-  for (const state of ['hidden', 'visible']) {
-    await page.evaluate((now) => {
-      Object.defineProperty(document, 'visibilityState', { value: now, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, state)
-  }
-}
 
 test('a copied command opens the video once', async ({ openPhone }) => {
   const page = await openPhone({

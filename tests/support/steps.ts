@@ -51,6 +51,16 @@ export const connected = (server: RunningServer, userId: number) =>
     .poll(() => server.requests.of('systemMessageRecord/getUnreadCount').some((one) => one.userId === userId))
     .toBe(true)
 
+/** Turns to another app for a moment. */
+export async function leaveAndReturn(page: Page) {
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate((now) => {
+      Object.defineProperty(document, 'visibilityState', { value: now, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+}
+
 /** A finger that swipes to the side as a real one does, so that the browser scrolls by itself. It may rest first. */
 export async function finger(page: Page, { height = 500, rest = 0 } = {}) {
   // Raw touches ask nobody whether the page takes them yet.

@@ -1,4 +1,4 @@
-import { onMounted, watch } from 'vue'
+import { onMounted, onScopeDispose, watch } from 'vue'
 import { quietly } from '@/api/quietly'
 import { isOutage } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
@@ -7,8 +7,8 @@ import { toast } from '@/platform/messages'
 import { goBack, onPageShow, usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 
-/** Whoever may not read an order any more has handed it over: its state and its buttons are no longer theirs. */
-const isRefused = (reason: unknown) => typeof reason === 'string' && !isOutage(reason)
+/** After a refusal it is read once more, ms: the server may only be busy. */
+const secondLook = 3000
 
 /** One order, read each time its page shows. */
 export function useOrderRecord<Order extends { status?: number }>(
@@ -18,12 +18,29 @@ export function useOrderRecord<Order extends { status?: number }>(
   const { opener, isOnTop } = usePage()
   let missing = '订单ID不存在'
 
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isSecondLook = false
+  /** Whoever may not read an order any more has handed it over: its state and its buttons are no longer theirs. */
+  function isGone(reason: unknown) {
+    const isRefusal = typeof reason === 'string' && !isOutage(reason)
+    if (!isRefusal || isSecondLook || !order.value) return isRefusal
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      isSecondLook = true
+      void quietly(reload)
+    }, secondLook)
+    return false
+  }
+  onScopeDispose(() => clearTimeout(timer))
+
   const record = useRecord<Order | null>(async () => {
     if (!id) return { code: 200, success: true, message: missing, data: null }
     const answer = await read(id)
+    clearTimeout(timer)
+    isSecondLook = false
     if (!answer.data) missing = answer.message || '订单不存在'
     return answer
-  }, isRefused)
+  }, isGone)
   const { data: order, state, reload } = record
 
   onMounted(() =>
