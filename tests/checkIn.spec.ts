@@ -48,6 +48,18 @@ test.describe('in Tokyo', () => {
   })
 })
 
+test('a phone that is some seconds fast offers the new day, too', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: who.as, address: '/pages/CheckIn/index', prepare: at(server, '20T23:59') })
+  await button(page, '签到').click()
+  await expect(button(page, '已签到')).toBeVisible()
+  server.clock.move(56_000)
+  await page.clock.fastForward(60_000)
+  server.clock.move(5000)
+  await page.clock.fastForward(5000)
+  await expect(today(page)).toHaveText('21')
+  await expect(button(page, '签到')).toBeVisible()
+})
+
 test('a page that stays open until the activity ends is left', async ({ openPhone, server, expectedErrors }) => {
   expectedErrors.push(/401/)
   const page = await openPhone({ as: who.as, address: '/pages/profile/index', prepare: at(server, '20T23:30') })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
-import { useDeadline } from './useDeadline'
+import { endOf, useDeadline } from './useDeadline'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -24,4 +24,11 @@ test('a deadline counts by the clock, ends once, and may be moved', async () => 
   until.value = undefined
   await vi.advanceTimersByTimeAsync(60_000)
   expect(end).toHaveBeenCalledTimes(1)
+})
+
+test('a phone whose clock is ten minutes slow counts down from the whole time', () => {
+  const [minute, now] = [60_000, Date.now()]
+  expect(endOf(now + 10 * minute, 30 * minute)).toBe(now + 30 * minute)
+  expect(endOf(now - 10 * minute, 30 * minute)).toBe(now + 20 * minute)
+  expect(endOf(undefined, 30 * minute)).toBeUndefined()
 })

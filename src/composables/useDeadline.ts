@@ -1,6 +1,9 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { twoDigits } from '@/utils/dates'
 
+/** When something that began then is over. On a phone whose clock is slow, too, no more than its whole length is left. */
+export const endOf = (begin: number | undefined, length: number) => begin && Math.min(begin, Date.now()) + length
+
 /**
  * The time left until a moment (epoch milliseconds), second by second, by the clock.
  * At zero it stops and calls `onEnd` once a deadline; without a deadline nothing runs.

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { selectBoothQueue, type BoothQueue } from '@/api/boothQueue'
 import { quietly } from '@/api/quietly'
-import { useDeadline } from '@/composables/useDeadline'
+import { endOf, useDeadline } from '@/composables/useDeadline'
 import { usePoll } from '@/composables/usePoll'
 import { queueState } from '@/utils/codes'
 import { sameId, type Id } from '@/utils/sameId'
@@ -54,10 +54,8 @@ export function useCurrentQueue(boothId: Id, isShown = () => true) {
     const next = tickets.value.find(canOrder)
     return next?.orderTime ? next : undefined
   })
-  const { text: timeLeft } = useDeadline(() => {
-    const begin = readMoment(holder.value?.orderTime)?.getTime()
-    return begin && begin + turn
-  })
+  const begin = computed(() => readMoment(holder.value?.orderTime)?.getTime())
+  const { text: timeLeft } = useDeadline(() => endOf(begin.value, turn))
   const state = computed(() => (tickets.value.length ? 'ready' : loading.value))
 
   return { tickets, holder, timeLeft, state, start }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useDeadline } from '@/composables/useDeadline'
+import { endOf, useDeadline } from '@/composables/useDeadline'
 import { readMoment } from '@/utils/serverTime'
 
 /** Since when an order waits for its money, as a server time, and for how many minutes; nothing when it doesn't. */
@@ -10,11 +10,11 @@ const cutOff = 1000
 
 /** How long an online order still waits for its payment: "17:32". Then it is closed, on the server by itself. */
 export function usePaymentWindow(wait: () => Wait, onEnd: () => unknown) {
-  const deadline = computed(() => {
-    const { since, minutes = 0 } = wait() || {}
-    const start = readMoment(since)?.getTime()
-    return start && start + minutes * 60_000 + cutOff
+  const begin = computed(() => {
+    const start = readMoment((wait() || {}).since)?.getTime()
+    return start && start + cutOff
   })
-  const { text, isOver } = useDeadline(() => deadline.value, onEnd)
-  return { hasWindow: computed(() => deadline.value !== undefined), isOver, text: computed(() => text.value.slice(3)) }
+  const minutes = computed(() => (wait() || {}).minutes ?? 0)
+  const { text, isOver } = useDeadline(() => endOf(begin.value, minutes.value * 60_000), onEnd)
+  return { hasWindow: computed(() => begin.value !== undefined), isOver, text: computed(() => text.value.slice(3)) }
 }
