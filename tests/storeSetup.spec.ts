@@ -21,6 +21,24 @@ async function goToSettings(page: Page) {
   await expect(page).toHaveURL(/GroupSettings/)
 }
 
+test('one tap asks for all that has failed on a page', async ({ openPhone, server }) => {
+  const openWithout = async (address: string, paths: string[]) => {
+    for (const path of paths) server.faults.add({ path, message: '系统繁忙' })
+    const page = await openPhone({ as: me, address })
+    await button(page, '重新加载').click()
+    return page
+  }
+  const ownStores = ['personalStore/selectManagerList', 'personalStore/selectStatisticData']
+  const center = await openWithout('/pages/StoreBackend/index', ownStores)
+  await expect(center.getByText('小满的谷子铺')).toBeVisible()
+  await expect(center.locator('.center-head')).not.toContainText('–')
+
+  const { id } = storeNamed(server.db, '小满的谷子铺')
+  const admins = `/pages/StoreProducts/StoreManagement?shopId=${id}`
+  const page = await openWithout(admins, ['chatFriend/selectChatFriendList', 'personalStoreAdmin/selectList'])
+  await expect(button(page, '已添加').first()).toBeVisible()
+})
+
 test('a store opens in one evening, with a freight template made on the way, and once', async ({
   openPhone,
   server,

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { reasonText } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
+import { onPageRetry } from '@/platform/page'
 import { sameId, type Id } from '@/utils/sameId'
 
 export interface PagedListOptions<Row, Data = Row[]> {
@@ -224,6 +225,8 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     if (failed.value) return 'failed'
     return loaded.value && finished.value ? 'empty' : 'loading'
   })
+
+  onPageRetry(() => state.value === 'failed' && refresh())
 
   return {
     rows,

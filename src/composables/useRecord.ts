@@ -2,6 +2,7 @@ import { ref, type Ref } from 'vue'
 import { isQuiet } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
+import { onPageRetry } from '@/platform/page'
 
 /**
  * One record from the server with the state of its loading; a failed reload keeps what is shown, unless `isGone` knows from
@@ -43,6 +44,7 @@ export function useRecord<Data>(
     }
   }
   void reload()
+  onPageRetry(() => state.value === 'failed' && reload())
 
   /** Follows what the user has just done. An answer still on its way is asked for again. */
   function change(part: Partial<Data> | undefined) {

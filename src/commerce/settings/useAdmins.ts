@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import type { ApiResponse } from '@/api/request'
 import { useAskedAction } from '@/composables/useAskedAction'
-import { onPageShow } from '@/platform/page'
+import { onPageRetry, onPageShow } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 
 /** Who helps to run a shop, read each time the page shows: they are added on a page of their own. */
@@ -14,6 +14,7 @@ export function useAdmins<Admin extends { id: Id }>(calls: {
   const load = async () => void (admins.value = (await calls.select()).data ?? [])
   const look = () => void load().catch(() => undefined)
   onPageShow(look)
+  onPageRetry(() => admins.value.length || look())
 
   const { act } = useAskedAction()
   const remove = ({ id }: Admin) =>

@@ -8,7 +8,7 @@ import { mountOnPage } from '@/platform/page/mountOnPage'
 
 const drawn = vi.hoisted(() => [] as number[])
 vi.mock('@/components/ContentCar/likeText', () => ({ likeText: (likes: number) => drawn.push(likes) }))
-vi.mock('@/platform/page', () => ({ openPage: vi.fn(), preloadPage: vi.fn() }))
+vi.mock('@/platform/page')
 
 test('a new page is drawn one card with every other frame, and the cards above it are left alone', async () => {
   const frames: FrameRequestCallback[] = []

@@ -11,6 +11,7 @@ import type { ApiResponse } from '@/api/request'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { useBackSoon } from '@/composables/useBackSoon'
 import { useBusy } from '@/composables/useBusy'
+import { onPageRetry } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 
 const postageType = 3
@@ -28,6 +29,7 @@ export function useFreightChoice() {
     if (!hasTapped) chosen.value = saved?.postageModel
   }
   const firstRead = read().catch(() => undefined)
+  onPageRetry(() => saved === undefined && read().catch(() => undefined))
 
   const choose = (id: Id | null | undefined) => {
     hasTapped = true

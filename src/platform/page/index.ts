@@ -25,4 +25,13 @@ export {
   type Motion,
   type PageRoute,
 } from './stack'
-export { guardUnload, holdBackWhile, onBackPress, onPageHide, onPageShow, usePage } from './usePage'
+export {
+  guardUnload,
+  holdBackWhile,
+  onBackPress,
+  onPageHide,
+  onPageRetry,
+  onPageShow,
+  usePage,
+  usePageRetry,
+} from './usePage'

@@ -1,4 +1,4 @@
-import { inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { hasInjectionContext, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
 import { pressBack } from './navigation'
 import { coveringPage, stack, topPage, type BackGuard, type PageEntry } from './stack'
 
@@ -8,6 +8,8 @@ export interface PageHandle {
   shown: Readonly<Ref<boolean>>
   /** The page's own element; popups are drawn into it. */
   element: Readonly<Ref<HTMLElement | undefined>>
+  /** What to ask for again once the user has asked for more of the page than it shows. */
+  retries: Set<() => unknown>
 }
 
 export const pageKey: InjectionKey<PageHandle> = Symbol('page')
@@ -59,6 +61,23 @@ export function onPageShow(show: (event: { returning: boolean }) => void) {
 export function onPageHide(hide: () => void) {
   const { shown } = inject(pageKey)!
   watch(shown, (now) => now || hide())
+}
+
+/**
+ * Called with "重新加载" anywhere on the page, and when it is pulled down. What doesn't show that it has failed is missing all the same, and
+ * has no button of its own. Outside a page nobody asks.
+ */
+export function onPageRetry(retry: () => unknown) {
+  const retries = hasInjectionContext() && inject(pageKey, undefined)?.retries
+  if (!retries) return
+  retries.add(retry)
+  onScopeDispose(() => retries.delete(retry))
+}
+
+/** Lets everything on the page that has failed be asked for again. */
+export function usePageRetry() {
+  const page = inject(pageKey, undefined)
+  return () => page?.retries.forEach((retry) => void retry())
 }
 
 /** Asked before the page is left backwards; return true to hold it. */
