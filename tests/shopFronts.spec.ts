@@ -2,12 +2,13 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { cartLines } from '../server/commerce/cart'
+import { groupBuys } from '../server/groupBuy/groupBuys'
 import { storeSpecifications } from '../server/store/goods'
 import { stores } from '../server/store/stores'
 import { stallGoods } from '../server/stall/goods'
 import { stallNamed } from '../server/stall/stalls'
-import { stallState } from '../src/utils/codes'
-import { button, listen, me, says, topButton } from './support/steps'
+import { groupBuyState, stallState, storeState } from '../src/utils/codes'
+import { button, leapErrors, listen, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const lime = '13800138001'
@@ -152,6 +153,33 @@ test('everything chosen in a shop is put back with one tap', async ({ openPhone,
     await says(page, '清空成功')
     await expect(page.getByText('还没有选择商品')).toBeVisible()
   }
+})
+
+test('whoever waits on the page of a shop sees it open', async ({ openPhone, server, expectedErrors }) => {
+  expectedErrors.push(leapErrors)
+  const stall = stallNamed(server.db, '林小满的抽屉')
+  const store = storeNamed(server, '云朵杂货铺')
+  const groupBuy = server.db(groupBuys).find(1)!
+  stall.status = stallState.closed
+  store.status = storeState.takenDown
+  groupBuy.status = groupBuyState.takenDown
+  const wait = async (address: string, closed: string) => {
+    const page = await openPhone({ as: lime, address, prepare: (context) => context.clock.install() })
+    await expect(page.getByText(closed)).toBeVisible()
+    return page
+  }
+  const pages = [
+    await wait(stallPage(server), '已收摊'),
+    await wait(storePage(server), '当前店铺暂停营业'),
+    await wait(groupBuyPage, '已下架'),
+  ]
+  stall.status = stallState.open
+  store.status = storeState.open
+  groupBuy.status = groupBuyState.open
+  for (const page of pages) await page.clock.fastForward(15_000)
+  await expect(button(pages[0]!, '提交购买')).toBeEnabled()
+  await expect(button(pages[1]!, '提交购买')).toBeVisible()
+  await expect(pages[2]!.getByText('进行中')).toBeVisible()
 })
 
 test('goods that were added a moment ago are ordered too, however slow the line', async ({ openPhone, server }) => {

@@ -41,6 +41,7 @@ export const groupBuyFront: FrontSettings<Groupon> = {
     tags: groupBuy.tagDtos ?? [],
     state: getCodeLabel('GroupStatus', groupBuy.status),
     isOpen: groupBuy.status === groupBuyState.open,
+    mayOpen: groupBuy.status === groupBuyState.waiting || groupBuy.status === groupBuyState.takenDown,
   }),
   followFlag: 'isAttention',
   keepFlag: 'isCollect',

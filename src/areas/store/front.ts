@@ -47,6 +47,7 @@ export const storeFront: FrontSettings<PersonalStore> = {
     pictures: picturesOf(store.fileDto),
     tags: store.tagDto ?? [],
     closedWords: closedWords(store),
+    mayOpen: store.status === storeState.draft || store.status === storeState.takenDown,
   }),
   followFlag: 'isAttention',
   keepFlag: 'isCollected',

@@ -20,6 +20,8 @@ export interface ShopFacts {
   /** Stands before the title, where the kind of shop has states that buyers know. */
   state?: string
   isOpen?: boolean
+  /** Not now, but buyers may be waiting for it. */
+  mayOpen: boolean
   /** Why nobody may look around. */
   closedWords?: string
 }
@@ -57,8 +59,6 @@ export interface FrontSettings<Shop> {
   keepLabel: string
   keep: (id: Id) => Promise<ApiResponse>
   drop: (id: Id) => Promise<ApiResponse>
-  /** Opens and closes while somebody looks on: it is read again each time the page shows. */
-  changesOften?: boolean
   /** The cards that lead here, into which the page closes. */
   cards: string
   /** Where back leads whoever came from outside. */

@@ -1,4 +1,5 @@
-import { computed, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
+import { quietly } from '@/api/quietly'
 import type { CartTool } from '@/commerce/cart/CartBar.vue'
 import { useShopCart } from '@/commerce/cart/useShopCart'
 import { flip } from '@/composables/flip'
@@ -7,8 +8,7 @@ import { useRecord } from '@/composables/useRecord'
 import { useShrinkClose } from '@/composables/useShrinkClose'
 import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
-import { onPageShow } from '@/platform/page'
-import { currentSession } from '@/stores/session'
+import { onPageShow, usePage } from '@/platform/page'
 import { sameId, type Id } from '@/utils/sameId'
 import { takeSharedTransitionRect } from '@/utils/sharedTransition'
 import type { FrontSettings } from './frontSettings'
@@ -18,9 +18,12 @@ interface Options {
   leave?: () => Promise<boolean>
 }
 
+/** So often whoever waits for a shop to open sees how it stands, ms. */
+const pause = 15_000
+
 /** One shop as its customers see it, with what they have chosen there. */
 export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSettings<Shop>, { leave }: Options = {}) {
-  const { originType, followFlag, keepFlag, keepLabel, keep, drop, changesOften, cards, tabBelow } = settings
+  const { originType, followFlag, keepFlag, keepLabel, keep, drop, cards, tabBelow } = settings
   const {
     data: shop,
     state,
@@ -30,20 +33,26 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
   } = useRecord(() => (id ? settings.load(id) : Promise.reject(settings.missing)))
   // Asked for beside the shop: its goods can follow as soon as there is a page for them.
   const categories = useRecord(() => (id ? settings.shelf.categories(id) : Promise.reject(settings.missing)))
-  const retry = () => Promise.all([reload(), categories.reload()])
   const cart = useShopCart(originType, id, settings)
 
-  let seenBy = currentSession()
+  // It may have opened or closed meanwhile, and whoever has signed in on a page above follows other people than a guest.
   onPageShow(({ returning }) => {
     if (!id) return
     void cart.reload()
-    // Whoever has signed in on a page above follows and keeps other things than a guest.
-    if ((returning && changesOften) || seenBy !== currentSession()) void reload()
-    seenBy = currentSession()
+    if (returning) void reload()
   })
   useShrinkClose({ card: takeSharedTransitionRect(cards), tabBelow, leave })
 
   const facts = computed(() => shop.value && settings.facts(shop.value))
+  const { shown } = usePage()
+  watch(
+    () => shown.value && facts.value?.mayOpen,
+    (isAwaited, _, onEnd) => {
+      if (!isAwaited) return
+      const timer = setInterval(() => quietly(reload), pause)
+      onEnd(() => clearInterval(timer))
+    },
+  )
   const turn = (flag: keyof Shop, isOn: boolean | undefined) => {
     if (isOn !== undefined) change({ [flag]: isOn } as Partial<Shop>)
     return isOn
@@ -78,7 +87,6 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
     state,
     reason,
     reload,
-    retry,
     categories,
     cart,
     follow,
