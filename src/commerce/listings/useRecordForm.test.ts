@@ -6,7 +6,7 @@ import { useRecordForm } from './useRecordForm'
 
 vi.mock('@/platform/messages')
 vi.mock('@/composables/useKeptWriting', () => ({ useKeptWriting: () => ({ takeBack: async () => undefined }) }))
-vi.mock('@/platform/page', () => ({ usePage: () => ({ address: '/pages/EditStore/index' }) }))
+vi.mock('@/platform/page', () => ({ usePage: () => ({ address: '/pages/EditStore/index' }), onPageRetry: () => {} }))
 
 const pick = ({ title = '', notice = '' }) => ({ title, notice })
 

@@ -64,8 +64,8 @@ export function onPageHide(hide: () => void) {
 }
 
 /**
- * Called with "重新加载" anywhere on the page, and when it is pulled down. What doesn't show that it has failed is missing all the same, and
- * has no button of its own. Outside a page nobody asks.
+ * Called with "重新加载" anywhere on the page, and when it is pulled down: what fails without a word has no button of its
+ * own. Outside a page nobody asks.
  */
 export function onPageRetry(retry: () => unknown) {
   const retries = hasInjectionContext() && inject(pageKey, undefined)?.retries
