@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { Article } from '@/api/article'
 import { selectArticleInteract, type ArticleInteract } from '@/api/articleInteract'
+import { quietly } from '@/api/quietly'
 import { repliesLeft, useComments } from './useComments'
 
 vi.mock('@/api/articleInteract')
@@ -54,4 +55,15 @@ test('a comment whose answer got lost is found, and whoever answers a root goes 
   expect(comments.roots.value.map(({ id }) => id)).toEqual([101, 100])
   expect(comments.roots.value[1]).toBe(answered)
   expect(answered.articleInteractDtos!.map(({ id }) => id)).toEqual([1, 2])
+})
+
+test('comments that show don’t read as missing after a look that nobody asked for', async () => {
+  vi.mocked(selectArticleInteract).mockResolvedValueOnce(answer([reply(100)]))
+  const { state, load } = useComments({ id: 5 } as Article, undefined)
+  await vi.waitFor(() => expect(state.value).toBe('ready'))
+  vi.mocked(selectArticleInteract).mockRejectedValueOnce('500').mockRejectedValueOnce('500')
+  await quietly(load)
+  expect(state.value).toBe('ready')
+  await load()
+  expect(state.value).toBe('failed')
 })

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { Article } from '@/api/article'
 import { selectArticleInteract, type ArticleInteract, type CommentEntrance } from '@/api/articleInteract'
+import { isQuiet } from '@/api/quietly'
 import { toastTimeout } from '@/api/reasonText'
 import { sameId } from '@/utils/sameId'
 
@@ -16,7 +17,8 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
 
   async function load() {
-    // What shows stays while it is read anew.
+    // What shows stays while it is read anew, and nobody hears that it couldn't be, unless they have asked.
+    const fallback = isQuiet() && state.value === 'ready' ? 'ready' : 'failed'
     if (state.value !== 'ready') state.value = 'loading'
     const before = [...roots.value]
     try {
@@ -27,7 +29,7 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
       roots.value = [...sentMeanwhile, ...arrived.map(renewed)]
       state.value = 'ready'
     } catch {
-      state.value = 'failed'
+      state.value = fallback
     }
   }
 
