@@ -7,7 +7,18 @@ import { notifyUser } from '../server/chat/systemMessages'
 import { chatGroups, chatMessages } from '../server/chat/chats'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { bubbles, button, che, connected, pumpkin, says, topButton } from './support/steps'
+import {
+  bubbles,
+  button,
+  che,
+  connected,
+  endLoginAt,
+  fillPassword,
+  leaveAndReturn,
+  pumpkin,
+  says,
+  topButton,
+} from './support/steps'
 import { builtApp, expect, samplePassword, test } from './support/test'
 
 const messageTab = '/pages/message/index'
@@ -84,6 +95,26 @@ test('what was typed and not sent is there again in the same chat', async ({ ope
   await expect(typed).toHaveCount(0)
   await open(chatWith(pumpkin.id, '&entrance=1'))
   await expect(typed).toHaveValue('明天南门见')
+})
+
+test('what was typed in a chat as the login ended is there once, and not again after it was sent', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  const typed = page.getByPlaceholder('说点什么吧...')
+  await typed.fill('明天南门见')
+  endLoginAt(server, 'userOperate/attention')
+  await button(page, '关注').click()
+  await button(page, '确定').click()
+  await fillPassword(page, che.as)
+  await button(page, '立即登录').click()
+  await expect(button(page, '立即登录')).toHaveCount(0)
+  await expect(typed).toHaveValue('明天南门见')
+  await typed.press('Enter')
+  await expect(bubbles(page)).toHaveText([/明天南门见$/])
+  await leaveAndReturn(page)
+  await expect(typed).toHaveValue('')
 })
 
 test('somebody whose number a group has too opens a chat of their own', async ({ openPhone, server }) => {
