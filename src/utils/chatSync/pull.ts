@@ -1,5 +1,6 @@
 import type { ChatFriendQuery, GroupCursor } from '@/api/chatFriend'
 import { quietly } from '@/api/quietly'
+import { isOutage } from '@/api/reasonText'
 import { groupConversationKey, messageTimestamp, privateConversationKey, systemConversationKey } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
 import { chatRole } from '../codes'
@@ -152,7 +153,11 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     const query = { size: CHAT_SYNC_PAGE_SIZE, fromUserId: myId, receiveUserId: peerId }
     const read = (message: Row) => readServerMessage(message, peerId, now())
     return pullPages({
-      ask: (page) => ask(current, api.selectChatMessage, { ...query, page }),
+      // Some servers tell nobody their own messages: then these stay as they are, and all else has still been caught up on.
+      ask: (page) =>
+        quietly(() => ask(current, api.selectChatMessage, { ...query, page })).catch((reason) => {
+          if (reason instanceof Stopped || isOutage(reason)) throw reason
+        }),
       unread: 0,
       goesOn: (oldest) => read(oldest).timestamp >= since,
       store(message) {

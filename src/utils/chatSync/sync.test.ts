@@ -141,6 +141,20 @@ test('what the server refuses holds back no report of other chats, and is asked 
   )
 })
 
+test('a server that tells nobody their own messages fails no run', async () => {
+  const heard: boolean[] = []
+  const { sync, store } = setUp({
+    selectChatFriends: answer([{ friendId: 2, type: 0 }]),
+    selectChatMessage() {
+      heard.push(!isQuiet())
+      return Promise.reject('无权查看')
+    },
+  })
+  store.appendPrivateMessage(1, 2, { clientMsgId: 'p-1', fromUserId: 1, timestamp: now, sendStatus: 'failed' })
+  expect(await sync.syncOfflineChat()).toEqual({ skipped: false, savedCount: 0 })
+  expect(heard).toEqual([false])
+})
+
 test('while the line fails, no chat is marked read on the server', async () => {
   const selectChatMessage = () => Promise.reject(new TransportError(transportCodes.interrupted, ''))
   const { sync, done } = setUp({
