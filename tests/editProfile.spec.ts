@@ -1,5 +1,5 @@
 import { people } from '../server/world/people'
-import { button, pumpkin } from './support/steps'
+import { button, che, fillPassword, pumpkin, says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('words find their place in the middle of an introduction', async ({ openPhone }) => {
@@ -47,4 +47,32 @@ test('a profile is changed only after it has come, and keeps what was not touche
       birthday: '1997-12-31',
       personDescribe: '手办涂装六年',
     })
+})
+
+test('a profile that is still being saved at a sign-out goes to nobody else', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: pumpkin.as, address: '/pages/profile/EditProfile' })
+  await expect(button(page, '保存')).toBeEnabled()
+  let goOn = () => {}
+  const held = new Promise<void>((resolve) => (goOn = resolve))
+  await page.route(
+    '**/user/getUserInfo',
+    async (route) => {
+      const response = await route.fetch()
+      await held
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  await button(page, '保存').click()
+  await page.evaluate(() => void (location.hash = '/pages/Setting/index'))
+  await button(page, '退出登录').click()
+  await button(page, '退出').click()
+  await fillPassword(page, che.as)
+  await button(page, '立即登录').click()
+  await says(page, '登录成功')
+  const answered = page.waitForResponse('**/user/getUserInfo')
+  goOn()
+  await answered
+  await page.waitForLoadState('networkidle')
+  expect(server.db(people).find(che.id)!.name).toBe(che.name)
 })
