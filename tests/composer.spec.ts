@@ -456,6 +456,30 @@ test('a draft whose answer got lost is one, and no longer one when it is publish
   }
 })
 
+test('what is written after a lost draft came out, without an answer, too, is a draft of its own', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  await openComposer(page, newPost('text'))
+  await title(page).fill('越写越多')
+  await content(page).fill('先发的')
+  server.faults.add({ path: 'article/preArticleCreate', drop: 'answer' })
+  await page.getByRole('button', { name: '存草稿', exact: true }).click()
+  await says(page, '网络中断')
+  server.faults.add({ path: 'article/pubArticle', drop: 'answer' })
+  await publish(page)
+  await says(page, '网络中断')
+  await content(page).fill('后来写的')
+  await page.getByRole('button', { name: '存草稿', exact: true }).click()
+  await says(page, '动态已经发布')
+  const posts = server.db(articles).filter((post) => post.title === '越写越多')
+  expect(posts.map((post) => [post.content, post.isDraft])).toEqual([
+    ['先发的', false],
+    ['后来写的', true],
+  ])
+})
+
 test('a post that is out without an answer becomes no draft', async ({ openPhone, server }) => {
   const { id: author } = personNamed(server.db, '林小满')
   const { data: draftId } = await call<number>(server, 'article/preArticleCreate', { title: '草稿' }, author)

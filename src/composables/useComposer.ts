@@ -212,7 +212,10 @@ export function useComposer(
   async function publishOnce() {
     const known = article.id ?? (await findLost())
     // What was saved before is published itself, so that no copy stays behind.
-    if (!known) article.id = (await newDraft.earlier(record()))?.made.id
+    if (!known) {
+      article.id = (await newDraft.earlier(record()))?.made.id
+      newDraft.lost = undefined
+    }
     const draft = record()
     const id = draft.id ?? known
     const lostBefore = lost
