@@ -14,6 +14,8 @@ interface GrowingList<Row> {
  */
 export function createAdder<Row extends { id: Id }>() {
   const once = eachTapOnce<Row>()
+  /** Made since a tap that nobody could look after: they aren't what it was for. */
+  const made = new Set<string>()
 
   return async ({ rows, finished, renew, rest }: GrowingList<Row>, make: () => Promise<Row>, name = '') => {
     const readAll = async () => {
@@ -25,8 +27,10 @@ export function createAdder<Row extends { id: Id }>() {
     const find = async () => {
       if (!(await renew())) throw new Error('The list did not come')
       await readAll()
-      return rows.value.find(({ id }) => !known.has(String(id)))
+      return rows.value.find(({ id }) => !known.has(String(id)) && !made.has(String(id)))
     }
-    return once(make, find, name)
+    const row = await once(make, find, name)
+    made.add(String(row.id))
+    return row
   }
 }
