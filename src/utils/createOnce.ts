@@ -1,3 +1,5 @@
+import { quietly } from '@/api/quietly'
+import { isOutage } from '@/api/reasonText'
 import { copyOf } from './changedFields'
 import type { Id } from './sameId'
 
@@ -33,6 +35,16 @@ export function createOnce<Sent extends object, Made extends { id: Id }>(
       for (const id of ids) known.add(`${kind} ${id}`)
     },
 
+    /** For what bears no time of its making: what is there before the first try is older. */
+    async knowOlder(read: () => Promise<{ id: Id }[]>) {
+      try {
+        const before = await quietly(read)
+        if (!once.lost) once.know(...before.map(({ id }) => id))
+      } catch (reason) {
+        console.warn('Older ones unknown', reason)
+      }
+    },
+
     /** What an earlier try has made, and whether `now` says something else. */
     async earlier(now: Sent) {
       const { lost } = once
@@ -45,9 +57,15 @@ export function createOnce<Sent extends object, Made extends { id: Id }>(
 
     async send<Answer>(sent: Sent, call: (sent: Sent) => Promise<Answer>) {
       once.lost = { sent: copyOf(sent), since: Date.now() }
-      const answer = await call(sent)
-      once.lost = undefined
-      return answer
+      try {
+        const answer = await call(sent)
+        once.lost = undefined
+        return answer
+      } catch (reason) {
+        // A refusal has made nothing: what reads like it is older.
+        if (typeof reason === 'string' && !isOutage(reason)) once.lost = undefined
+        throw reason
+      }
     },
   }
   return once
