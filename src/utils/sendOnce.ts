@@ -11,8 +11,9 @@ export const sendOnce = (call: Promise<unknown>, hasHappened: () => Promise<bool
   })
 
 /**
- * For a button that makes something new at each tap, with nothing written in it (for that there is `createOnce`). `find` looks for what this tap may have made without an answer; where
- * the line is too bad even for that, the next tap looks before it sends. It is the same thing under the same `name`.
+ * For a button that makes something new at each tap, with nothing written in it (for that there is `createOnce`). `find`
+ * looks for what this tap may have made without an answer; where the line is too bad even for that, the next tap looks
+ * before it sends. It is the same thing under the same `name`.
  */
 export function eachTapOnce<Made>() {
   const lost = new Map<string, () => Promise<Made | undefined>>()
