@@ -6,6 +6,8 @@ import { stallGoods, stallSpecifications } from '../server/stall/goods'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { storeGoods, storeSpecifications } from '../server/store/goods'
 import { storeNamed, stores } from '../server/store/stores'
+import { call } from '../server/testing'
+import { personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
 import { goodsCards, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -111,14 +113,27 @@ test('a shop that was copied without an answer lies among the drafts, and they o
   }
 })
 
-test('a draft without a picture, saved again after a lost answer, is one', async ({ openPhone, server }) => {
-  const before = server.db(stalls).all().length
+test('a draft without a picture, saved again after a lost answer, is one, and no older one', async ({
+  openPhone,
+  server,
+}) => {
+  const { id: ownerId } = personNamed(server.db, '林小满')
+  const older = Array.from({ length: 11 }, (_, index) => `草稿${index}`)
+  for (const title of older) await call(server, 'booth/add', { type: 0, title }, ownerId)
+  const drafts = () =>
+    server.db(stalls).filter((stall) => older.includes(stall.title) || stall.title === '没有图片的摊位')
   const page = await openPhone({ as: me, address: '/pages/CreateStall/StallFrom?type=0' })
+  const save = topButton(page, '存草稿')
   await page.getByPlaceholder('请输入摊位名称').fill('没有图片的摊位')
-  server.faults.add({ path: 'booth/add', drop: 'answer' })
-  await topButton(page, '存草稿').click()
+  server.faults.add({ path: 'booth/add', drop: true })
+  await save.click()
   await says(page, '网络中断')
-  await topButton(page, '存草稿').click()
+  // Another phone has deleted the newest: an older one moves up among those that are looked through.
+  server.db(stalls).remove(drafts().at(-1)!.id)
+  server.faults.add({ path: 'booth/add', drop: 'answer' })
+  await save.click()
+  await says(page, '网络中断')
+  await save.click()
   await says(page, '保存成功')
-  expect(server.db(stalls).all().slice(before)).toMatchObject([{ title: '没有图片的摊位' }])
+  expect(drafts().map(({ title }) => title)).toEqual([...older.slice(0, -1), '没有图片的摊位'])
 })

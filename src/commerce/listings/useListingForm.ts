@@ -39,7 +39,7 @@ export function useListingForm<Form extends { files: string[] }>(
   const inTurn = createQueue()
 
   type Draft = ListedItem & { id: Id }
-  const newestDrafts = async () => (await settings.selectDrafts({ page: 1, size: 10 })).data ?? []
+  const newestDrafts = async (size = 10) => (await settings.selectDrafts({ page: 1, size })).data ?? []
 
   /** Knows a new record that left without an answer: it may be among the drafts all the same. */
   let unanswered: ((draft: Draft) => boolean) | undefined
@@ -47,7 +47,8 @@ export function useListingForm<Form extends { files: string[] }>(
   /** No two uploads have the same address, so its picture tells which draft it is. Without one it is new there. */
   async function markOf([picture]: readonly string[]) {
     if (picture) return (draft: Draft) => pictureOf(draft) === picture
-    const known = new Set((await newestDrafts()).map(({ id }) => String(id)))
+    // More than are looked through later: where some are deleted, older ones move up.
+    const known = new Set((await newestDrafts(100)).map(({ id }) => String(id)))
     return (draft: Draft) => !known.has(String(draft.id))
   }
 
