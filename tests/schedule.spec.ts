@@ -130,6 +130,7 @@ test('of two leaders who save at the same moment neither undoes the other', asyn
   await take(page, '修改排序')
   await drag(page, 5, -4)
   server.faults.add({ path: 'grouponSortChartOperateRecord/batchInsert', drop: 'answer' })
+  server.faults.add({ path: 'grouponSortChartOperateRecord/select', drop: true })
   await saveWhileTurned(1)
   await says(page, '排序修改成功')
   expect(server.requests.of('grouponSortChartOperateRecord/batchInsert')).toHaveLength(1)

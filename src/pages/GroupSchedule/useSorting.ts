@@ -11,7 +11,7 @@ import { isOutage, toastFailure } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { toast, withOverlay } from '@/platform/messages'
 import { sameId, type Id } from '@/utils/sameId'
-import { sendOnce } from '@/utils/sendOnce'
+import { eachTapOnce, sendOnce } from '@/utils/sendOnce'
 import { columnsToSend, type ScheduleColumn } from './scheduleGrid'
 import { isAsBefore, movesBetween, replay, type Drag } from './sorting'
 import type { Schedule } from './useSchedule'
@@ -51,12 +51,14 @@ export function useSorting(schedule: Schedule, groupId: Id, end: () => void) {
 
   async function note(moves: readonly ScheduleMove[]) {
     const send = () => batchInsertGrouponSortChartOperateRecord(groupId, boxId.value!, moves)
-    const areNoted = async () => {
+    const areThere = async () => {
       const { data } = await selectGrouponSortChartOperateRecord({ grouponId: groupId, page: 1, size: moves.length })
-      return moves.every((move) => data.some((record) => isRecordOf(record, move)))
+      return moves.every((move) => data.some((record) => isRecordOf(record, move))) || undefined
     }
-    return sendOnce(send(), areNoted)
-      .catch(send)
+    const once = eachTapOnce<unknown>()
+    const attempt = () => once(send, areThere)
+    return attempt()
+      .catch(attempt)
       .then(
         () => '排序修改成功',
         () => '排序修改成功，操作记录保存失败',
