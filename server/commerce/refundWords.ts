@@ -17,6 +17,6 @@ export function refundWords(
   return reader === 'buyer' ? `，退款请联系${seller}` : '，买家已付的款项请您自行退还'
 }
 
-/** What a buyer hears of an unpaid order that has ended with its shop: to the shop's codes it may have been paid all the same. */
+/** What a buyer hears of an unpaid order that has ended with its shop. To the shop's codes it may have been paid. */
 export const endedWords = (shop: string, { paymentType }: { paymentType: number }, seller: string) =>
   `因${shop}结束已取消${paymentType === collection.ownCodes ? `，如已付款，请联系${seller}` : ''}`

@@ -76,8 +76,8 @@ export function useComposer(
   )
 
   /** The opened record as it came. Left like that it isn't kept: going on with it would undo what is newer. */
-  const opened = ref('')
-  const isChanged = () => JSON.stringify(article) !== opened.value
+  let opened = ''
+  const isChanged = () => JSON.stringify(article) !== opened
 
   let lost: LostPublication | undefined
   let publishedId: Id | undefined
@@ -133,7 +133,7 @@ export function useComposer(
       tags: data.tags ?? [],
       files: (data.files ?? []).map(fileAddress),
     })
-    opened.value = JSON.stringify(article)
+    opened = JSON.stringify(article)
     if (type !== 'video') mode.value = modeOf(article.files)
   }
 

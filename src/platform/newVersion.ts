@@ -1,6 +1,6 @@
 import { isAnythingWritten } from './page'
 
-/** Lives as long as the tab: servers that answer now with one version and now with the other must not turn it in circles. */
+/** Lives as long as the tab: servers that answer with two versions by turns must not turn it in circles. */
 const reloadedKey = 'reloadedForVersion'
 
 const startOf = (page: Document) => page.querySelector('script[type="module"]')?.getAttribute('src')
