@@ -180,6 +180,7 @@ test('specifications are saved as they are typed, and changed many at once', asy
       .filter(({ goodsId }) => goodsId === 6)
       .sort((a, b) => a.place - b.place)
 
+  await expect(item(0).locator('label small')).toHaveText(['名称', '克重', '价格', '库存'])
   // Typed faster than the line is, while pieces are sold.
   server.faults.add({ path: 'grouponGoodsSpec/update', delay: 700 })
   await item(0).getByLabel('名称').fill('红 闪粉')
