@@ -1,5 +1,6 @@
 import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
+import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { stallCatalogue } from '../server/stall/catalogue'
 import { stallGifts, stallGoods } from '../server/stall/goods'
 import { stallNamed, stalls } from '../server/stall/stalls'
@@ -9,6 +10,7 @@ import { addPicture, button, goodsCards, says, scrollUntil, sellFirstGoods, topB
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
+const leader = '13800138003'
 
 const goodsNamed = (server: RunningServer, name: string) => server.db(stallGoods).filter((row) => row.name === name)[0]!
 const stallId = (server: RunningServer, title = '林小满的抽屉') => stallNamed(server.db, title).id
@@ -99,6 +101,25 @@ test('what is sold out stays so, and numbers end as they may be', async ({ openP
   expect(await typed('价格', '1..2.345')).toBe('1.23')
   await expect.poll(() => goodsNamed(server, '星空徽章')).toMatchObject({ price: 123, residue: 1 })
   expect(goodsNamed(server, '樱花胶带').residue).toBe(0)
+})
+
+test('a tag may be picked twice, and a stall loses both with one tap', async ({ openPhone, server }) => {
+  const groupBuy = groupBuyNamed(server.db, '月海挂件拼团')
+  const page = await openPhone({ as: leader, address: `/pages/EditGrop/index?groupId=${groupBuy.id}` })
+  const chips = page.getByRole('button', { name: '移除标签 返图' })
+  for (const [address, left] of [
+    [undefined, 1],
+    ['/pages/CreateStall/StallFrom?type=0', 0],
+  ] as const) {
+    if (address) await page.evaluate((hash) => (location.hash = hash), `#${address}`)
+    for (const count of [1, 2]) {
+      await topButton(page, '#标签').click()
+      await topButton(page, '返图').click()
+      await expect(chips).toHaveCount(count)
+    }
+    await chips.first().click()
+    await expect(chips).toHaveCount(left)
+  }
 })
 
 test('each goods stands once, also where only a part of the list has been read', async ({ openPhone, server }) => {
