@@ -122,6 +122,31 @@ test('a tag may be picked twice, and a stall loses both with one tap', async ({ 
   }
 })
 
+test('who collects is confirmed where nobody knows what may be chosen, and not where nothing may', async ({
+  openPhone,
+  server,
+}) => {
+  const config = 'systemConfig/get'
+  server.faults.add({ path: config, message: '忙不过来了', times: Infinity })
+  const page = await openPhone({ as: seller, address: `/pages/StallSettings/index?stallId=${stallId(server)}` })
+  const choose = () => page.getByText('收款方式').last().click()
+  await choose()
+  await button(page, '确定').click()
+  await expect(page.locator('.app-popup-mask')).toBeHidden()
+
+  server.faults.clear()
+  Object.assign(server.db(stalls).find(stallId(server))!, {
+    paymentType: 0,
+    payTypeOne: goodsNamed(server, '小熊贴纸').filePath,
+  })
+  server.faults.add({ path: config, body: { success: true, data: { boothCollectionType: 9 } }, times: Infinity })
+  await page.reload()
+  await choose()
+  await expect(button(page, '确定')).toBeDisabled()
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  await expect(page.getByRole('button', { name: /添加图片|删除第/ })).toHaveCount(0)
+})
+
 test('each goods stands once, also where only a part of the list has been read', async ({ openPhone, server }) => {
   const page = await openPhone({ as: seller, address: `/pages/Products/index?stallId=${stallId(server)}` })
   const names = () => goodsCards(page).getByLabel('商品名').evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value)) // prettier-ignore
