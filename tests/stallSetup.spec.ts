@@ -101,6 +101,13 @@ test('what is sold out stays so, and numbers end as they may be', async ({ openP
   expect(await typed('价格', '1..2.345')).toBe('1.23')
   await expect.poll(() => goodsNamed(server, '星空徽章')).toMatchObject({ price: 123, residue: 1 })
   expect(goodsNamed(server, '樱花胶带').residue).toBe(0)
+
+  // Nobody pays it, but its seller may note what a gift is worth.
+  const gift = goodsCards(page).filter({ has: page.locator('[aria-label="价格"][value=""]') })
+  await scrollUntil(gift, 1)
+  await gift.getByLabel('价格').fill('3')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => goodsNamed(server, '小熊贴纸').price).toBe(300)
 })
 
 test('a tag may be picked twice, and a stall loses both with one tap', async ({ openPhone, server }) => {

@@ -53,4 +53,5 @@ export const stallCard: GoodsCardSettings = {
   words: usualWords,
   refusal: (action) => (action === '编辑' || action === '上架' ? `违规商品无法再次${action}` : `违规商品无法${action}`),
   keepsPictureOpen: true,
+  pricesGifts: true,
 }

@@ -38,6 +38,8 @@ export interface GoodsCardSettings {
   refusal: (action: CardAction) => string
   /** What buyers see by now is changed only in the editor. */
   locksOnSale?: boolean
+  /** What is given away may have a price all the same. */
+  pricesGifts?: boolean
   /** The picture, which may be why it is blocked, can still be replaced. */
   keepsPictureOpen?: boolean
   /** A block keeps it from buyers, not from its seller. */
