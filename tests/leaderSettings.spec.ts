@@ -101,8 +101,11 @@ test('a province stands in one list of a template only, and is free again with i
   await page.locator('.app-popup-mask').click({ position: { x: 20, y: 20 } })
   await areas.last().click()
   await expect(province('华东地区')).not.toBeChecked()
+  // All of them stand in the order of the list, whichever was tapped first.
+  await province('云南省').click()
   await province('全选').click()
   await button(page, '确定').click()
+  await expect(areas.last()).toContainText(/省市区北京市、天津市/)
   await free(0)
 
   await button(page, '删除这组运费规则').click()

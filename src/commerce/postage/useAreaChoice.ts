@@ -21,6 +21,12 @@ export function useAreaChoice(groups: () => readonly RegionGroup[], taken: () =>
       : [...chosen.value, ...free.filter((province) => !isChosen(province))]
   }
 
+  /** As the list has them, whatever was chosen before. While there is no list, nothing changes. */
+  function toggleAll() {
+    const free = freeOf(all.value)
+    if (free.length) chosen.value = hasAll(free) ? [] : free
+  }
+
   return {
     chosen,
     isChosen,
@@ -29,6 +35,6 @@ export function useAreaChoice(groups: () => readonly RegionGroup[], taken: () =>
     hasAll,
     toggle,
     allChosen: computed(() => hasAll(freeOf(all.value))),
-    toggleAll: () => toggle(all.value),
+    toggleAll,
   }
 }
