@@ -10,7 +10,7 @@ import {
   type SortChartSplitRecord,
   type SortChartUserRow,
 } from '@/api/grouponSortChart'
-import { toastTimeout } from '@/api/reasonText'
+import { toastFailure } from '@/api/reasonText'
 import { selectBoxes } from '@/areas/groupBuy/adjusted/boxes'
 import { useRecord } from '@/composables/useRecord'
 import { toast, withOverlay } from '@/platform/messages'
@@ -28,7 +28,7 @@ type Goods = Omit<SortChartColumn, 'chartDtos'>
 export function useSchedule(groupId: Id) {
   const group = useRecord(() =>
     getOneGroupon(groupId).catch((reason) => {
-      toastTimeout(reason, '获取拼团信息失败，请检查网络或重试')
+      toastFailure(reason, '获取拼团信息失败，请检查网络或重试')
       throw reason
     }),
   )
@@ -97,7 +97,7 @@ export function useSchedule(groupId: Id) {
       if (asked !== requestId) return false
       state.value = 'failed'
       if (!silent) {
-        toastTimeout(reason, now === 'user' ? '获取按个人排表失败，请稍后重试' : '获取商品排表失败，请稍后重试')
+        toastFailure(reason, now === 'user' ? '获取按个人排表失败，请稍后重试' : '获取商品排表失败，请稍后重试')
       }
       return false
     }
@@ -131,7 +131,7 @@ export function useSchedule(groupId: Id) {
       if (asked !== requestId) return false
       boxes.value = data
     } catch (reason) {
-      toastTimeout(reason, '获取商品分类失败，请稍后重试')
+      toastFailure(reason, '获取商品分类失败，请稍后重试')
       // What it overtook will not come any more.
       if (asked === requestId) state.value = 'failed'
       return false

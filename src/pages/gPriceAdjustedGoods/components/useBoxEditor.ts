@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { addGrouponGoodsType, type GrouponGoodsType } from '@/api/grouponGoodsType'
-import { toastTimeout } from '@/api/reasonText'
+import { toastFailure, toastTimeout } from '@/api/reasonText'
 import { arePricesBehind, boxChange, type BoxValues } from '@/areas/groupBuy/adjusted/changeBox'
 import { selectCategories } from '@/areas/groupBuy/categories'
 import { useBusy } from '@/composables/useBusy'
@@ -56,7 +56,7 @@ export function useBoxEditor(grouponId: Id, changed: () => unknown, settle?: () 
         const wrong = await (change ? change(values) : add(values))
         if (wrong) return toast(wrong)
       } catch (reason) {
-        return toastTimeout(reason, '修改失败，请稍后重试')
+        return change ? toastFailure(reason, '修改失败，请稍后重试') : toastTimeout(reason)
       }
       toast(change ? '修改成功' : '添加成功')
       isOpen.value = false
