@@ -14,4 +14,5 @@ export const signedAmount = (value: number) => (value > 0 ? `+${trimAmount(value
 
 export const adjustmentOf = (price: unknown, average: unknown) => rounded(rounded(price) - rounded(average))
 
-export const adjustmentColor = (value: number) => (value > 0 ? '#f54945' : value < 0 ? '#619bf2' : '#999999')
+export const adjustmentColor = (value: number, [more, less] = ['#f54945', '#619bf2']) =>
+  value > 0 ? more : value < 0 ? less : '#999999'
