@@ -8,7 +8,7 @@ interface PersonalStoreGoodsType extends GoodsCategory {
 }
 
 /** All of them, unless pages are asked for. Buyers ask with `required` 1. */
-export const selectForStorePersonalStoreGoodsType = (storeId: Id, query?: PageQuery & { required: 1 }) =>
+export const selectForStorePersonalStoreGoodsType = (storeId: Id, query?: PageQuery & { required?: 1 }) =>
   post<PersonalStoreGoodsType[]>('personalStoreGoodsType/selectForStore', { storeId, ...query })
 export const insertPersonalStoreGoodsType = (category: { storeId: Id; name: string }) =>
   post('personalStoreGoodsType/insert', category)
