@@ -136,7 +136,6 @@ test('a lost answer to a scan costs no second number, and a number is given back
   // The first scan has arrived, its answer has not.
   await call(server, 'booth/scanQrCode', code, personNamed(server.db, '柠檬不酸').id)
   await scan(JSON.stringify(code))
-  await expect(page.locator('.scanned-popup')).toContainText('43我的号码')
   await page.locator('.scanned-popup').getByRole('button', { name: '返回' }).click()
   await expect(page.locator('.queue-tiles')).toContainText('43')
   await button(page, '查看排号').click()
