@@ -31,7 +31,6 @@ export const groupGoodsShelf: GoodsShelfSettings<GrouponGoods> = {
   move: moveGrouponGoodsMaster,
   texts: {
     added: '添加成功',
-    copied: '复制成功',
     remove: '确定要删除该商品吗？',
     takeOffSale: '确定要下架该商品吗？',
     takeBundleOffSale: '该商品存在捆绑商品,下架后捆绑商品将一并下架',

@@ -30,7 +30,6 @@ export const storeGoodsShelf: GoodsShelfSettings<PersonalStoreGoods> = {
   move: movePersonalStoreGoodsMaster,
   texts: {
     added: '添加成功',
-    copied: '复制成功',
     remove: '确定要删除该商品吗？',
     takeOffSale: '确定要下架该商品吗？',
     putOnSale: '确定要上架该商品吗？',
