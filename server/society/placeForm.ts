@@ -44,12 +44,12 @@ function ownedPlace(call: SignedInCall, kind: PlaceKind, id: unknown) {
   return { place, owner }
 }
 
-/** The name stays as it was founded. What was refused goes back to the review. */
+/** The name stays as it was founded. What was refused always goes back to the review. */
 export function changePlace(call: SignedInCall, kind: PlaceKind) {
   const { place } = ownedPlace(call, kind, call.body.id)
   const { name: _name, ...form } = readForm(call, kind)
   Object.assign(place, form)
-  if (place.checkStatus !== placeReview.refused) return
+  if (place.checkStatus !== placeReview.refused && !kind.reviewsChanges) return
   Object.assign(place, { checkStatus: placeReview.waiting, submitted: call.clock.now() })
 }
 

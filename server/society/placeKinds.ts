@@ -14,6 +14,8 @@ export interface PlaceKind {
   idField: 'corporationId' | 'circleId'
   places: Table<PlaceRow>
   members: Table<Member>
+  /** What was approved goes back to the review when it is changed. */
+  reviewsChanges: boolean
 }
 
 export const society: PlaceKind = {
@@ -22,6 +24,7 @@ export const society: PlaceKind = {
   idField: 'corporationId',
   places: societies,
   members: societyMembers,
+  reviewsChanges: true,
 }
 
 export const circle: PlaceKind = {
@@ -30,6 +33,7 @@ export const circle: PlaceKind = {
   idField: 'circleId',
   places: circles,
   members: circleMembers,
+  reviewsChanges: false,
 }
 
 export const kindOf = (originType: unknown) => [society, circle].find((kind) => kind.originType === originType)
