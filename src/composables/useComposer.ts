@@ -8,7 +8,7 @@ import {
   type ArticleDraft,
 } from '@/api/article'
 import { handleSessionExpired } from '@/api/expiredLogin'
-import { mayBeDone, reasonText, toastReason } from '@/api/reasonText'
+import { mayBeDone, reasonText, toastFailure, toastReason } from '@/api/reasonText'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
@@ -37,9 +37,12 @@ export interface ComposerQuery {
 /** What differs between the places that posts are written for. */
 export interface ComposerSettings {
   /** Where the post belongs, and what its author is there. */
-  origin: Pick<ArticleDraft, 'originType' | 'originId' | 'originRole'> & Partial<Pick<ArticleDraft, 'type'>>
+  origin: Pick<ArticleDraft, 'originType' | 'originId' | 'originRole'> &
+    Partial<Pick<ArticleDraft, 'type' | 'ipAddress'>>
   /** Said when a part is missing, or there are too many tags. */
   texts: Record<'title' | 'content' | 'picture' | 'tags', string>
+  /** Said when it could not be published and the server gave no reason. */
+  notPublished?: string
   /** Offers to choose who sees the post, and a giveaway to announce. */
   forFeed?: boolean
   /** The published post takes the composer's place; otherwise the composer only closes. */
@@ -61,7 +64,7 @@ export interface UnfinishedPost {
 /** The post being written: its record, and the ways it is loaded, saved and published. */
 export function useComposer(
   { type, draftId, ArticleId }: ComposerQuery,
-  { origin, texts, opensPost }: ComposerSettings,
+  { origin, texts, notPublished, opensPost }: ComposerSettings,
 ) {
   const article = reactive(newArticle(origin))
   const mode = ref<Mode>(type === 'image' || type === 'video' ? type : 'text')
@@ -156,7 +159,7 @@ export function useComposer(
     return id ? { id, title, content, coverImgUrl: fileAddress(picturesOf(article)[0]) } : undefined
   }
 
-  async function send<Result>(call: () => Promise<Result>) {
+  async function send<Result>(call: () => Promise<Result>, failure?: string) {
     progress.value = 'sending'
     try {
       await findSociety()
@@ -166,7 +169,8 @@ export function useComposer(
       return answer
     } catch (error) {
       progress.value = 'writing'
-      toastReason(error)
+      if (failure) toastFailure(error, failure)
+      else toastReason(error)
       throw error
     }
   }
@@ -236,7 +240,7 @@ export function useComposer(
     refuseSecond('发布中，请勿重复操作')
     const missing = missingPart()
     if (missing) refuse(missing)
-    const { data } = await send(publishOnce)
+    const { data } = await send(publishOnce, notPublished)
     if (opensPost) toast('发布成功')
     return data ?? article.id
   }
