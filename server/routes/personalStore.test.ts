@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PersonalStore } from '../../src/api/personalStore'
-import { storeRole } from '../../src/utils/codes'
+import { storeRole, storeState } from '../../src/utils/codes'
 import { postageTemplates, templatesOf } from '../commerce/freight'
 import { startServer, type RunningServer } from '../index'
 import { storeGoods } from '../store/goods'
@@ -53,6 +53,13 @@ test('a template stays while a store that sells goes by it, whatever its id is',
     await as('林小满', `personalStore/finish/${id}`)
   }
   expect(server.db(stores).filter((row) => row.postageTemplate === template.id).map(({ status }) => status)).not.toContain(1) // prettier-ignore
+})
+
+test('an ended store can still be edited', async () => {
+  const id = idOf('毕业季小店')
+  expect(server.db(stores).find(id)).toMatchObject({ status: storeState.ended })
+  expect(await as('林小满', 'personalStore/update', { id, notice: '明年再见' })).toMatchObject({ success: true })
+  expect(await read('林小满', id)).toMatchObject({ notice: '明年再见', status: storeState.ended })
 })
 
 test('helpers see and copy what they help with, and the money stays where it belongs', async () => {

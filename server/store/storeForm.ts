@@ -53,7 +53,6 @@ const locked: Partial<Record<keyof StoreRow, string>> = {
 
 /** What has been published is changed for buyers, too, from this moment on. */
 export function changePublished(db: Db, user: Person, store: StoreRow, changes: Partial<StoreRow>) {
-  if (store.status === storeState.ended) throw new Refusal('店铺已结束，不能再修改')
   checkLocked(store, changes, locked)
   const changed = { ...store, ...changes }
   checkIntroduced({ title: changed.name, files: changed.files })
