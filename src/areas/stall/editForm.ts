@@ -14,4 +14,5 @@ export const editFormSettings: ListingEditSettings<EditForm> = {
   update: (record) => updateBooth(withTagIds(record)),
   mistake: listingMistake,
   saved: '编辑已保存',
+  staysFor: 1000,
 }

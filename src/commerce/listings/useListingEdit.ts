@@ -10,6 +10,8 @@ export interface ListingEditSettings<Form extends object> extends RecordFormSett
   /** What won't do, in words. */
   mistake: (form: Form) => string
   saved: string
+  /** How long the page stays to have that read. */
+  staysFor?: number
 }
 
 /** The introduction of something that is on sale already: saved as it stands, or not at all. */
@@ -28,7 +30,7 @@ export function useListingEdit<Form extends object>(listingId: Id, settings: Lis
         return toastTimeout(error)
       }
       toast(settings.saved)
-      await backSoon(1000)
+      await backSoon(settings.staysFor ?? 0)
     })
 
   return { form, state, reason, reload, busy, save }
