@@ -256,7 +256,7 @@ test('a changed number ends the login and is the one to sign in with', async ({ 
   await code.fill(server.sms.last('13800138000')!)
   await button(page, '下一步').click()
 
-  await page.getByPlaceholder('请输入手机号').fill('13900003333')
+  await page.getByPlaceholder('请输入手机号').fill('139 0000 3333')
   await button(page, '发送验证码').click()
   await expect(page.getByText(/s后重发$/).last()).toBeVisible()
   await code.last().fill(server.sms.last('13900003333')!)

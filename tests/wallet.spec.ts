@@ -57,8 +57,10 @@ test('odd amounts never leave the phone, and a refused one keeps its code', asyn
   expect(transfers(server)).toBe(0)
 
   // The money goes to the number: its code is no proof for another one.
-  await phoneField(page).fill('13900000000')
+  await phoneField(page).fill('+86 139 0000 0000')
+  await expect(phoneField(page)).toHaveValue('13900000000')
   await expect(codeField(page)).toHaveValue('')
+  await expect(page.getByText(/s后重发$/)).toBeVisible()
   await codeField(page).fill(server.sms.last(me)!)
   await amount(page).fill('200')
   await button(page, '立即提现').click()

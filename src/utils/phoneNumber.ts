@@ -14,14 +14,20 @@ export const phoneRegions: PhoneRegion[] = [
   { code: '+886', label: '中国台湾 +886', valid: /^0?9\d{8}$/ },
 ]
 
-/** People type and paste "138 0013-8000"; the server wants the digits alone. */
-export const cleanPhone = (typed: string) => typed.replace(/[\s-]/g, '')
+/** What a field takes of "+86 138 0013 8000", as people paste it from their contacts. */
+export const phoneDigits = (typed: string) =>
+  typed
+    .replace(/\D/g, '')
+    .replace(/^86(?=1\d{10}$)/, '')
+    .slice(0, 11)
 
 /** The fields that every call with a number carries. */
-export const phoneRecord = (typed: string, region: PhoneRegion = mainland) => ({
-  phone: cleanPhone(typed),
+export const phoneRecord = (phone: string, region: PhoneRegion) => ({
+  phone,
   phoneCode: region.code.slice(1),
 })
+
+export const cleanPhone = (typed: string) => typed.replace(/[\s-]/g, '')
 
 export const isPhone = (typed: string, region: PhoneRegion = mainland) => region.valid.test(cleanPhone(typed))
 
