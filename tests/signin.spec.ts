@@ -25,7 +25,7 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
 
   await page.getByRole('tab', { name: '密码登录' }).click()
   await page.getByRole('tab', { name: '手机号登录/注册' }).click()
-  await expect(phone).toHaveValue('139-0000 1111')
+  await expect(phone).toHaveValue('13900001111')
   await expect(page.getByText(/^重新发送/)).toBeVisible()
 
   await code.fill(server.sms.last('13900001111')!)
