@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { toastTimeout } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
@@ -8,6 +8,8 @@ interface CodeTimerOptions {
   sentText?: string
   /** What keeps the code from being sent, to be told to the user. */
   mistake?: () => string
+  /** The phone number that is typed by now: each gets a countdown of its own, so that a slip costs nobody minutes. */
+  number?: () => string
 }
 
 /**
@@ -16,12 +18,12 @@ interface CodeTimerOptions {
  */
 export function useCodeTimer(
   send: () => Promise<unknown>,
-  { seconds = 60, sentText = '验证码已发送', mistake }: CodeTimerOptions = {},
+  { seconds = 60, sentText = '验证码已发送', mistake, number = () => '' }: CodeTimerOptions = {},
 ) {
   const now = ref(Date.now())
-  const sentAt = ref(-Infinity)
+  const sentAt = reactive(new Map<string, number>())
   const left = computed(() => {
-    const passed = now.value - sentAt.value
+    const passed = now.value - (sentAt.get(number()) ?? -Infinity)
     // Before it was sent: the clock was put back, and nobody should wait that long for a code.
     return passed < 0 ? 0 : Math.max(0, Math.ceil(seconds - passed / 1000))
   })
@@ -30,13 +32,14 @@ export function useCodeTimer(
 
   function tick() {
     now.value = Date.now()
-    if (!left.value) clearInterval(timer)
+    if (Math.max(...sentAt.values()) + seconds * 1000 <= now.value) clearInterval(timer)
   }
 
   async function sendOnce() {
     const wrong = mistake?.()
     if (wrong) toast(wrong)
     if (wrong || left.value) return false
+    const to = number()
     try {
       await send()
     } catch (reason) {
@@ -45,7 +48,7 @@ export function useCodeTimer(
       return false
     }
     if (sentText) toast(sentText)
-    sentAt.value = Date.now()
+    sentAt.set(to, Date.now())
     clearInterval(timer)
     timer = setInterval(tick, 1000)
     tick()
@@ -60,6 +63,6 @@ export function useCodeTimer(
     /** Resolves with true when the server has accepted. */
     ask: () => run(sendOnce),
     /** The code may be spent: another one can be had at once. */
-    end: () => void (sentAt.value = -Infinity),
+    end: () => void sentAt.delete(number()),
   }
 }
