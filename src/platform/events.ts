@@ -1,5 +1,4 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import type { ArticleRow } from '@/api/article'
 
 /** Events that any part of the app may send or hear, with their payloads. */
 interface AppEvents {
@@ -15,7 +14,7 @@ interface AppEvents {
   'private-chat-messages-cleared': { peerUserId: string; conversationKey: string }
   'group-chat-messages-cleared': { groupId: string; conversationKey: string }
   /** A post was published, changed or kept: lists that show it are old. One that its author has changed comes along. */
-  'article-saved': Pick<ArticleRow, 'id' | 'title' | 'content' | 'coverImgUrl'> | undefined
+  'article-saved': { id: string | number; title: string; content: string; coverImgUrl: string } | undefined
   /** The post with this id is no more. */
   'article-deleted': string | number
   /** The user likes this post or no longer does, and so many do by now. */

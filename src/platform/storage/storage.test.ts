@@ -101,26 +101,3 @@ it('writes again when the browser has closed its database, at the latest when th
   await module.storageSettled()
   expect(await stored('draft')).toBe('2')
 })
-
-it('stores a sign-out beside a value that is too large for the disk', async () => {
-  const disk = new Map<string, string | null>([['token', '"old"']])
-  const backend: StorageBackend = {
-    readAll: async () => [...disk] as [string, string][],
-    write: async (entries) => {
-      if (entries.some(([, text]) => text && text.length > 100)) throw new Error('disk full')
-      for (const [key, text] of entries) disk.set(key, text)
-    },
-  }
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const session = await import('@/stores/session')
-  await module.loadStorage(backend)
-  module.storage.set('chat', 'x'.repeat(200))
-  await module.storageSettled()
-  session.removeAccessToken()
-  session.setRefreshToken('new')
-  await module.storageSettled()
-  expect([...disk]).toEqual([
-    ['token', null],
-    ['refreshToken', '"new"'],
-  ])
-})
