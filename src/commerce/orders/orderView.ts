@@ -1,7 +1,6 @@
 import type { useGroupStore } from '@/stores/modes'
 import { GroupAdminPermission, memberRole } from '@/utils/codes'
-import { roleOf } from '@/utils/roleOf'
-import { hasAuth } from '@/utils/validate'
+import { hasRight, roleOf } from '@/utils/roleOf'
 import type { OrderView } from './orderKind'
 
 /** Who looks at an order: what opens the page says what they are to its shop. */
@@ -20,8 +19,7 @@ export const orderViewIn =
   ({ userRole, auths }: OrderViewer) => {
     const role = roleOf(userRole) ?? memberRole.member
     const isBackOffice = role !== memberRole.member && useModes().IsPersonal === 1
-    const hasRights = role === memberRole.owner || hasAuth(auths, GroupAdminPermission.orders)
-    const mayManage = isBackOffice && hasRights
+    const mayManage = isBackOffice && hasRight({ role, auths }, GroupAdminPermission.orders)
     const mayUse = (button: Button) =>
       isBackOffice ? mayManage : role === memberRole.member || !barred.includes(button)
     return { side: isBackOffice ? 'seller' : 'buyer', mayUse, isBackOffice, mayManage } satisfies OrderView<Button> &
