@@ -39,6 +39,20 @@ export const usualTexts: BatchTexts = {
   placeholder: '批量在商品名前面添加文字',
 }
 
+/** What a batch may change in one kind of shop, and how. */
+export interface BatchRules {
+  offered: readonly GoodsChangeKey[]
+  texts?: BatchTexts
+  /** The most letters that can be put in front of names. */
+  nameLength?: number
+  /** Here only the server says what is too much. */
+  unlimited?: boolean
+  /** As in `LimitPopup`. */
+  mostAlone?: boolean
+  /** A choice that was left without confirming it is forgotten, and "all" isn't ticked before there is anything. */
+  reopensAsSet?: boolean
+}
+
 function sentenceOf(changes: GoodsChanges, key: GoodsChangeKey) {
   if (!changes[key]) return undefined
   if (key === 'name') return changes.name!.value
