@@ -6,7 +6,13 @@ import { tradeNumber } from './payments'
 
 const { dispatch, stallOrder, storeOrder } = moneySource
 
-type Sample = [owner: string, hours: number, originType: (typeof moneySource)[keyof typeof moneySource], originId: number, yuan: number] // prettier-ignore
+type Sample = [
+  owner: string,
+  hours: number,
+  originType: (typeof moneySource)[keyof typeof moneySource],
+  originId: number,
+  yuan: number,
+]
 
 // Hours ago, and which record of the town.
 const sales: Sample[] = [

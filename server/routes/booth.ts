@@ -169,7 +169,9 @@ route('booth/getBoothStatisticData/:id', signedIn, (call) =>
 /** Whoever buys there pays to these codes. */
 route('booth/selectPayTypePic/:id', signedIn, ({ db, user, params }) => {
   const stall = findStall(db, params.id)
-  const isSide = roleIn(db, stall, user).role !== memberRole.member || ordersOf(db, stall.id).some(({ userId }) => userId === user.id) // prettier-ignore
+  const isSide =
+    roleIn(db, stall, user).role !== memberRole.member ||
+    ordersOf(db, stall.id).some(({ userId }) => userId === user.id)
   const { payTypeOne, payTypeTwo } = stall
   return isSide ? ok<Pick<Payee, 'payTypeOne' | 'payTypeTwo'>>({ payTypeOne, payTypeTwo }) : refuse(noRight)
 })

@@ -146,7 +146,8 @@ route('groupon/selectPayTypePic', signedIn, ({ db, user, body }) => {
   const ids = Array.isArray(body.ids) ? body.ids : []
   const rows = ids.flatMap((id) => db(groupBuys).find(id) ?? [])
   const isAllowed = (row: GroupBuyRow) =>
-    belongs(db, row, user, isOwn) || db(groupOrders).filter((order) => order.grouponId === row.id && order.userId === user.id).length > 0 // prettier-ignore
+    belongs(db, row, user, isOwn) ||
+    db(groupOrders).filter((order) => order.grouponId === row.id && order.userId === user.id).length > 0
   return ok<PayeeCodes[]>(
     rows
       .filter(isAllowed)

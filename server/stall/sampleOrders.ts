@@ -88,7 +88,8 @@ export const sampleOrderId = (stall: string, serialNo: number) =>
 
 function readGoods(text: string) {
   return text.split(' ').map((word) => {
-    const [, name = '', specName = '', price, quantity = '1'] = /^([^:@*]+)(?::([^@*]+))?(?:@([\d.]+))?(?:\*(\d+))?$/.exec(word)! // prettier-ignore
+    const [, name = '', specName = '', price, quantity = '1'] =
+      /^([^:@*]+)(?::([^@*]+))?(?:@([\d.]+))?(?:\*(\d+))?$/.exec(word)!
     return { name, specName, price, quantity: Number(quantity) }
   })
 }

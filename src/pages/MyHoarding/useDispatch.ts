@@ -39,7 +39,10 @@ export function useDispatch({ id, data }: { id?: string; data?: string }) {
   const { data: dispatch, ...record } = useRecord<GrouponDeliveryOrder | undefined>(async () => {
     if (id) {
       const answer = await getForUserGrouponDeliveryOrder(id)
-      void copyAddressGrouponDeliveryOrder(id).then(({ data: address }) => takeOver(address), () => undefined) // prettier-ignore
+      void copyAddressGrouponDeliveryOrder(id).then(
+        ({ data: address }) => takeOver(address),
+        () => undefined,
+      )
       return answer
     }
     const draft = readDraft(data ?? '')
