@@ -116,7 +116,7 @@ export const selectGrouponOrder = (query: PageQuery & { status: number | null; g
 export const remindGrouponOwnerGrouponOrder = (id: Id) => post('grouponOrder/remindGrouponOwner', undefined, [id])
 export const getStatisticDataGrouponOrder = (grouponId: Id) =>
   get<GrouponOrderFigures>('grouponOrder/getStatisticData', undefined, [grouponId])
-/** `kind` 0 for the first payment, 1 for a later one. */
+/** `kind` 0 for the first payment, 1 for a later one. With 1, `id` may also be that of a parcel that is still unpaid. */
 export const remindUserPayGrouponOrder = (id: Id, kind: 0 | 1) =>
   post('grouponOrder/remindUserPay', undefined, [id, kind])
 export const remindUserDeliveryGrouponOrder = (id: Id) => post('grouponOrder/remindUserDelivery', undefined, [id])

@@ -25,7 +25,7 @@ interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
   leave?: () => Promise<unknown>
 }
 
-/** The last page before a shop is published. */
+/** The last page before a stall or a store is published. Group-buys have their own: `useGroupSettings`. */
 export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettings<Form>) {
   const { isOnTop } = usePage()
   const { form, state, reason, reload, changes, send } = useRecordForm<Form>(id, settings)

@@ -14,7 +14,10 @@ import { settingsOf, type GroupSettings } from './groupSettings'
 /** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
 const creationPages = 4
 
-/** The last page before a group-buy is published. `pick`: what is chosen there, with its defaults. */
+/**
+ * The last page before a group-buy is published. `pick`: what is chosen there, with its defaults. Stalls and stores have
+ * `useShopSettings`: only here is somebody who leaves asked whether to save, so what changes for all belongs in both.
+ */
 export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
   const { isOnTop } = usePage()
   const { form, state, reason, reload, changes, send } = useRecordForm<GroupSettings>(id, {
