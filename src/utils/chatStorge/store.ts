@@ -21,7 +21,7 @@ import { createRemovals } from './removals'
 import { clockError } from '../serverTime'
 import { systemMessageText } from './systemMessage'
 
-export interface ConversationSummary {
+interface ConversationSummary {
   conversationKey: string
   /** Hidden ones included. */
   lastMessage: ChatMessage | undefined

@@ -8,7 +8,7 @@ export interface NoDisturbCache {
 }
 
 /** The fields of a conversation row that say whether it is muted. */
-export interface NoDisturbRow {
+interface NoDisturbRow {
   friendId?: unknown
   type?: unknown
   chatType?: unknown

@@ -4,7 +4,7 @@ import { numericId } from '../numericId'
 import type { Acknowledge, Connection } from './connection'
 import type { Payload, Deps } from './deps'
 
-export interface SentMessage {
+interface SentMessage {
   status: string
   messageId: string
   clientMsgId: string

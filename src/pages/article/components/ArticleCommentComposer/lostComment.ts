@@ -8,7 +8,7 @@ import { clockError, isMadeSince } from '@/utils/serverTime'
 const units: Record<string, number> = { 分钟: 60_000, 小时: 3600_000 }
 
 /** Comments bear their time as people say it: "刚刚", "5分钟前". */
-export function isSaidSince(createTime: string, since: number) {
+function isSaidSince(createTime: string, since: number) {
   const [, count, unit] = /^(\d+)(分钟|小时)前$/.exec(createTime) ?? []
   if (!unit && createTime !== '刚刚') return isMadeSince(createTime, since)
   return Date.now() - (unit ? Number(count) * units[unit]! : 0) >= since - clockError
