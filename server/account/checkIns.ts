@@ -1,4 +1,5 @@
 import type { SignUserRecord } from '../../src/api/signUserRecord'
+import { twoDigits } from '../../src/utils/dates'
 import { Refusal, table, type Town } from '../core'
 import { dayOf, readDateTime } from '../core/time'
 import { personNamed, type Person } from '../world/people'
@@ -58,7 +59,7 @@ export function monthRecord(town: Town, user: Person): SignUserRecord {
   const signed = signedDays(town, user)
   const month = monthOf(town)
   const length = new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5)), 0)).getUTCDate()
-  const marks = Array.from({ length }, (_, index) => signed.has(`${month}-${String(index + 1).padStart(2, '0')}`))
+  const marks = Array.from({ length }, (_, index) => signed.has(`${month}-${twoDigits(index + 1)}`))
   return {
     isSign: signed.has(dayOf(town.clock.now())),
     continuousDays: streakOf(town, user),

@@ -1,3 +1,5 @@
+import { twoDigits } from '../../src/utils/dates'
+
 /** The pictures of a kind are numbered from 1: "avatar-01.webp". */
 export const pictureName = (kind: 'avatar' | 'banner' | 'goods' | 'post', number: number) =>
-  `${kind}-${String(number).padStart(2, '0')}.webp`
+  `${kind}-${twoDigits(number)}.webp`

@@ -14,6 +14,12 @@ export function readDate(value: DateValue) {
 
 export const twoDigits = (number: number) => String(number).padStart(2, '0')
 
+/** "2026年5月1日 9:41:05": a clock that runs beside a code, so that nobody takes a picture of the code for the code. */
+export function runningClock(date: Date) {
+  const day = `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`
+  return `${day} ${date.getHours()}:${twoDigits(date.getMinutes())}:${twoDigits(date.getSeconds())}`
+}
+
 /** "2026-12-23". */
 export const dateText = (date: Date) =>
   [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-')

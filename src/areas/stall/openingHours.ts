@@ -1,3 +1,4 @@
+import { twoDigits } from '@/utils/dates'
 import { serverTimeText } from '@/utils/serverTime'
 
 /** Hour and minute of a stall's daily opening or closing time. */
@@ -7,8 +8,6 @@ export interface Hour {
 }
 
 export const usualHours = { open: '08:00', close: '20:00' }
-
-const twoDigits = (part: number) => String(part).padStart(2, '0')
 
 export const hourText = ({ hour, minute }: Hour) => `${twoDigits(hour)}:${twoDigits(minute)}`
 
