@@ -50,7 +50,7 @@ import.meta.hot?.on('pellu:town', ({ people, password, messages }: TownCard) => 
     ...(messages.length
       ? messages.map(({ purpose, phone, code }) => line(code, `${purpose} ${phone}`))
       : [element('p', '获取后显示在这里')]),
-    element('h2', '当作哪种手机'),
+    element('h2', '模拟设备'),
     element('p', ...Object.entries(platforms).map(platformButton)),
   )
 })

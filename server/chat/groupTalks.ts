@@ -47,7 +47,7 @@ export const groupTalks: GroupTalk[] = [
   {
     name: '星海三弹拼团群',
     picture: 4,
-    notice: '截团前都可以取消重拍，截团后不退不换。到货和排发的通知会发在群里。',
+    notice: '截团前想改单请联系我，截团后不退不换。到货和排发的通知会发在群里。',
     members: [
       '团长阿柚',
       ownerName,

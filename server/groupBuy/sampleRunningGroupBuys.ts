@@ -9,7 +9,7 @@ export const runningGroupBuys: SampleGroupBuy[] = [
     tags: '谷子 拼团',
     progress: 94,
     hours: [-150, 30],
-    notice: '截团前可以取消重拍，截团后不退不换。\n满 100 元送小礼物，一单一份。\n到货先质检，再通知排发。',
+    notice: '截团前想改单请联系我，截团后不退不换。\n满 100 元送小礼物，一单一份。\n到货先质检，再通知排发。',
     about: '银河、流星、月相，这次把整片星空做成了徽章。珠光底加烫银，58 mm。',
     ...online,
     groupChat: 1,

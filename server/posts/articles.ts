@@ -152,7 +152,7 @@ function ownArticles(seed: Seed) {
     }),
     own({
       title: '星海第三弹拼团，差 6 位截团',
-      content: '柄图第二张最后两枚，均价 18。\n阿柚开团，我负责摇人。周五晚上八点截团，到货方式看团公告。',
+      content: '柄图第二张最后两枚，均价 18。\n阿柚开团，我负责摇人。截团时间看拼团页，到货方式看团公告。',
       time: now - 5 * day - hour,
       files: [5, 40].map(postPicture),
       tagIds: tagIdsOf(seed, ['拼团', '谷子']),

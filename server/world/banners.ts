@@ -13,7 +13,7 @@ export const banners: SystemBannerConfig[][] = [
       filePath: picture(3),
       name: '夏日创作企划',
       bannerType: 2,
-      bannerWebStr: `<h3>夏日创作企划</h3><p>带上标签 #夏日 发布你的作品，每周选出十幅登上首页。</p><p><a data-type="page" data-address="/pages/release/release" data-params='{"type":"image","Entrance":"RE_MEN"}'>现在就去发布</a></p>`,
+      bannerWebStr: `<h3>夏日创作企划</h3><p>带上标签 #夏日 发布作品，每周选出十幅登上首页。</p><p><a data-type="page" data-address="/pages/release/release" data-params='{"type":"image","Entrance":"RE_MEN"}'>现在就去发布</a></p>`,
     },
     { filePath: picture(9), name: '新人优惠券', bannerType: 1, bannerUrl: '/pages/Coupon/Newcomer' },
   ],
@@ -29,7 +29,7 @@ export const banners: SystemBannerConfig[][] = [
       filePath: picture(6),
       name: '摊主招募',
       bannerType: 2,
-      bannerWebStr: '<h3>摊主招募</h3><p>下一场漫展的线上摊位开放申请，审核约需两天。</p>',
+      bannerWebStr: '<h3>摊主招募</h3><p>完成实名认证，就能开自己的摊位。</p>',
     },
   ],
   [
@@ -44,7 +44,7 @@ export const banners: SystemBannerConfig[][] = [
       filePath: picture(2),
       name: '团长工具箱',
       bannerType: 2,
-      bannerWebStr: '<h3>团长工具箱</h3><p>表格导入、批量标记、一键排发，开团更轻松。</p>',
+      bannerWebStr: '<h3>团长工具箱</h3><p>表格导入、批量标记、提醒排发，开团更轻松。</p>',
     },
   ],
 ]

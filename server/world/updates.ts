@@ -9,7 +9,7 @@ export const updates = table<SystemUpdateRecord & { id: number }>('updates')
 export const welcomeNotice = {
   id: 1,
   content:
-    '<p>欢迎来到 <b>Pellu</b>！这里的每个人、每篇帖子都住在你的电脑里，放心点、放心发。</p><p>周末漫展摊位地图已更新，记得带好水和充电宝。</p>',
+    '<p>欢迎来到 <b>Pellu</b>！这里的每个人、每条动态都住在您的电脑里，放心点、放心发。</p><p>周末逛漫展，记得带好水和充电宝。</p>',
 }
 
 const sampleUpdate = (file: string, forceUpdate = 0) => ({
