@@ -174,7 +174,7 @@ test('a coupon goes when the sum falls below what it asks for, or when it was sp
   }
   await takeCoupon()
   await sendTo(page, '漕溪北路')
-  await says(page, '未满¥55，优惠券已取消')
+  await says(page, '未满¥55，已取消使用优惠券')
   await expect(footer(page)).toContainText('应付: ¥53.10')
 
   await sendTo(page, '体育西路')
@@ -223,7 +223,7 @@ test('an order that is offered goes to whoever pays for it, and to their address
   await expect(page).toHaveURL(/StoreAllOrder/)
   expect(order).toMatchObject({ userId: seven.id, receiveAddressDetail: '文三路 199 号 6 幢 502' })
   await button(former, '提醒发货').click()
-  await expect(former.locator('.page-frame').last()).toContainText('该订单已转给别人')
+  await expect(former.locator('.page-frame').last()).toContainText('该订单已转给他人')
   await expect(button(former, '提醒发货')).toHaveCount(0)
   await button(owner, '取消转单').click()
   await button(owner, '确定').click()

@@ -42,7 +42,7 @@ test("the app's own modules catch up with the town's messages, send, and count e
   expect(getNotificationCounts()).toEqual(counts)
   expect(getUnreadTotal()).toBe(total)
 
-  notifyUser(server, 1, 'system_message_like_collect', { messageOrigin: 4, content: '赞了你的帖子' })
+  notifyUser(server, 1, 'system_message_like_collect', { messageOrigin: 4, content: '赞了你的动态' })
   await expect.poll(() => getNotificationCounts().likeCollect).toBe(4)
   disconnectSocket()
 })

@@ -31,7 +31,7 @@ export const sampleNotices: Notice[] = [
   { messageOrigin: 0, title: 'A2', content: '您的订单已发货', ago: 50 * hour, isRead: true },
   {
     messageOrigin: 4,
-    content: '赞了你的帖子',
+    content: '赞了你的动态',
     from: '青柠汽水',
     articleId: 1,
     articleTitle: '上海展返图！今天的光真的太好了',
@@ -40,7 +40,7 @@ export const sampleNotices: Notice[] = [
   },
   {
     messageOrigin: 4,
-    content: '收藏了你的帖子',
+    content: '收藏了你的动态',
     from: '小鹿',
     articleId: 1,
     articleTitle: '上海展返图！今天的光真的太好了',
@@ -49,7 +49,7 @@ export const sampleNotices: Notice[] = [
   },
   {
     messageOrigin: 4,
-    content: '赞了你的帖子',
+    content: '赞了你的动态',
     from: '阿圆',
     articleId: 2,
     articleTitle: '新到的立牌开箱',

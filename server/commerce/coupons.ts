@@ -59,7 +59,7 @@ export const isUsable = ({ clock }: Pick<Town, 'clock'>, coupon: CouponRow) =>
 
 const ruleOf = ({ type, userType }: CouponRow) =>
   type === couponKind.freight
-    ? '下单排发后支付邮费时可用，每次支付限用一张。'
+    ? '申请排发、支付邮费时可用，每次支付限用一张。'
     : `${['拼团、摆摊和店铺', '拼团', '摆摊', '店铺'][userType]}下单时可用，每笔订单限用一张。`
 
 export function couponRecord(coupon: CouponRow): DiscountCoupon {

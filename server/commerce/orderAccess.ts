@@ -33,7 +33,7 @@ export function orderAccess<Order extends { id: number; userId: number }>(access
     settle(caller)
     const order = db(orders).find(id)
     if (!order) throw new Refusal('订单不存在')
-    if (!may[side](db, order, user)) throw new Refusal(hasGivenAway?.(db, order, user) ? '该订单已转给别人' : noRight)
+    if (!may[side](db, order, user)) throw new Refusal(hasGivenAway?.(db, order, user) ? '该订单已转给他人' : noRight)
     return order
   }
 }

@@ -73,7 +73,7 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     if (!person) throw new Refusal('用户不存在')
     // Helpers are in the shop's chat, where whom they have blocked could write to them.
     if (hasBlocked(db, person.id, user.id)) throw new Refusal('由于对方设置，无法添加')
-    if (person.id === shop.ownerId) throw new Refusal(`${owner}不需要添加`)
+    if (person.id === shop.ownerId) throw new Refusal(`${owner}已有权限，无需添加`)
     if (admins.some(({ userId }) => userId === person.id)) throw new Refusal('请勿重复添加')
     if (admins.length >= mostAdmins) throw new Refusal(tooMany)
     // Nobody hands out a right that they lack.

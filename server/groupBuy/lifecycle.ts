@@ -11,13 +11,11 @@ import { waitingTransfer, withdraw } from './transfers'
 
 const { open, closed, takenDown, abandoned } = groupBuyState
 
-const stateNames: Record<number, string> = { [open]: '进行中', [takenDown]: '已下架' }
-
 /** From one state to another; who comes second finds it done. */
 function move(town: Town, groupBuy: GroupBuyRow, from: number, to: number) {
   const { status } = settleGroupBuy(groupBuy, town.clock.now())
   if (status === to) return
-  if (status !== from) throw new Refusal(`拼团不在${stateNames[from]}状态`)
+  if (status !== from) throw new Refusal('拼团状态已变化，请刷新后重试')
   groupBuy.status = to
 }
 

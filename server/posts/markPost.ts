@@ -12,7 +12,7 @@ export function markPost(place: keyof typeof memberTables, mark: 'isTop' | 'isQu
   return ({ user, body, ...town }: Call<string, typeof signedIn>) => {
     const post = town.db(articles).find(body.articleId)
     if (!post || post.isDraft || post.originType !== place) return refuse(postGone)
-    if (!moderates(town, post, user)) return refuse('没有操作权限')
+    if (!moderates(town, post, user)) return refuse('无操作权限')
     // Sent again after a lost answer, it is still one step.
     if (value && !post[mark]) logStep(town, post, steps[mark])
     post[mark] = value

@@ -33,7 +33,7 @@ export function maySee(town: Town, post: ArticleRow, reader: Person | undefined)
   )
 }
 
-export const postGone = '帖子不存在或已删除'
+export const postGone = '动态不存在或已删除'
 export const blockedByAuthor = '由于对方设置，您无法查看对方的内容'
 
 export function shownArticle(town: Town, id: unknown, reader: Person | undefined) {

@@ -40,9 +40,9 @@ function unmarkArticle(kind: 'likes' | 'collects') {
   }
 }
 
-route('articleInteract/likeArticle/:id', signedIn, markArticle('likes', '赞了你的帖子'))
+route('articleInteract/likeArticle/:id', signedIn, markArticle('likes', '赞了你的动态'))
 route('articleInteract/cancelLikeArticle/:id', signedIn, unmarkArticle('likes'))
-route('articleInteract/collect/:id', signedIn, markArticle('collects', '收藏了你的帖子'))
+route('articleInteract/collect/:id', signedIn, markArticle('collects', '收藏了你的动态'))
 route('articleInteract/cancelCollect/:id', signedIn, unmarkArticle('collects'))
 
 route('articleInteract/like/:id', signedIn, ({ user, params, ...town }) => {
@@ -106,7 +106,7 @@ const setHidden =
   ({ user, body, ...town }: Call<string, typeof signedIn>) => {
     const comment = shownComment(town, body.id, user)
     const post = shownArticle(town, comment.articleId, user)
-    if (!moderates(town, post, user)) return refuse('没有操作权限')
+    if (!moderates(town, post, user)) return refuse('无操作权限')
     if (isHidden && !comment.isHidden) logStep(town, post, ClubActionType.hideComment, comment)
     comment.isHidden = isHidden
     return ok(null, isHidden ? '已隐藏' : '已取消隐藏')

@@ -97,7 +97,7 @@ const withCode: number[] = [toVerify, verified, done]
 
 route('boothOrder/getOrderCode/:id', signedIn, (call) => {
   const { id, code, status } = orderFor(call, call.params.id, 'buyer')
-  return withCode.includes(status) ? ok<{ id: number; code: string }>({ id, code }) : refuse('订单现在没有核销码')
+  return withCode.includes(status) ? ok<{ id: number; code: string }>({ id, code }) : refuse('该订单暂无核销码')
 })
 
 route('boothOrder/verify', signedIn, (call) => {

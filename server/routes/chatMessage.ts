@@ -34,7 +34,7 @@ route('chatMessage/select', signedInAnyAccount, (call) => {
 })
 
 route('chatMessage/updateRead', signedInAnyAccount, (call) => {
-  if (!sameId(call.body.receiveUserId as string, call.user.id)) return refuse('无权操作')
+  if (!sameId(call.body.receiveUserId as string, call.user.id)) return refuse('无操作权限')
   markPrivateRead(call, call.user, call.body.fromUserId)
   return ok()
 })

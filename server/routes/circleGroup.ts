@@ -41,7 +41,7 @@ route('circleGroup/create', signedIn, (call) => {
   const { db, user, body } = call
   const owned = db(circleMembers).filter((row) => row.userId === user.id && row.role === memberRole.owner)
   const name = String(body.name ?? '').trim()
-  if (owned.some(({ placeId }) => db(circles).find(placeId)?.name === name)) return refuse('你已创建过同名圈子')
+  if (owned.some(({ placeId }) => db(circles).find(placeId)?.name === name)) return refuse('您已创建过同名圈子')
   return ok<{ id: Id }>({ id: foundPlace(call, circle).id }, '创建成功')
 })
 
@@ -60,7 +60,7 @@ route('circleOperate/applyAdd', signedIn, (call) => {
   const { db, user, body } = call
   const { id: placeId } = findPlace(call, circle, body.circleId)
   const known = knownIn(db, circle, placeId).find((row) => row.userId === user.id)
-  if (known?.isBlack) return refuse('你已被该圈子拉黑')
+  if (known?.isBlack) return refuse('您已被该圈子拉黑')
   if (!belongs(known)) joinPlace(call, circle, placeId, user.id)
   return ok(null, '加入成功')
 })

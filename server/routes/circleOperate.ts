@@ -14,7 +14,7 @@ route('circleOperate/articleRemoveHidden', signedIn, markPost(articleOrigin.circ
 route('circleOperate/select', signedIn, (call) => {
   const { id } = findPlace(call, circle, call.body.circleId)
   const me = membersIn(call.db, circle, id).find(({ userId }) => userId === call.user.id)
-  if (!keepsOrder(me)) return refuse('没有操作权限')
+  if (!keepsOrder(me)) return refuse('无操作权限')
   const rows = recordsOf(call, circle.originType, id, call.body.actionTypes)
   return ok<CircleOperate[]>(
     page(rows, call.body).map((row) => ({ ...logEntry(call, row), operation: isLifted(call, row) })),

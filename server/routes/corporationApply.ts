@@ -30,7 +30,7 @@ route('corporationApply/applyAdd', signedIn, (call) => {
   const { id: societyId, name } = societyOf(call)
   if (membershipOf(db, user)) return refuse('请先退出已加入的社团才可以进行申请')
   if (knownIn(db, society, societyId).some((row) => row.userId === user.id && row.isBlack))
-    return refuse('你已被该社团拉黑')
+    return refuse('您已被该社团拉黑')
   if (openRequests(call, user.id).some(({ placeId }) => placeId === societyId)) return refuse('申请已提交，等待审核')
   note(call, societyId, user.id, ClubActionType.join, text(body.answer, { name: '回答', least: 0, most: 500 }))
   for (const { userId } of membersOf(db, societyId).filter(keepsOrder)) {
@@ -43,7 +43,7 @@ route('corporationApply/applyAdd', signedIn, (call) => {
 function moderatedSociety(call: SignedInCall) {
   const place = societyOf(call)
   if (!keepsOrder(membersOf(call.db, place.id).find(({ userId }) => userId === call.user.id))) {
-    throw new Refusal('没有操作权限')
+    throw new Refusal('无操作权限')
   }
   return place
 }
@@ -90,7 +90,7 @@ route('corporationApply/exit', signedIn, (call) => {
   const { user, db } = call
   const { id: placeId } = societyOf(call)
   const member = membershipOf(db, user)
-  if (member?.placeId !== placeId) return refuse('你不是该社团的成员')
+  if (member?.placeId !== placeId) return refuse('您不是该社团的成员')
   if (member.role === memberRole.owner) return refuse('请先转让社团')
   leavePlace(call, society, member)
   note(call, placeId, user.id, ClubActionType.leave)

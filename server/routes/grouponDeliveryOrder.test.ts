@@ -392,7 +392,7 @@ test('an order is handed over once, to whoever pays first, without anything priv
     [1, '您的订单已转给他人，¥34.90 将原路退回'],
     [personNamed(server.db, leader).id, '您的转单已被接收'],
   ])
-  expect((await as(member, `grouponOrder/getOne/${order.id}`)).message).toBe('该订单已转给别人')
+  expect((await as(member, `grouponOrder/getOne/${order.id}`)).message).toBe('该订单已转给他人')
 })
 
 test('on the leader’s codes no helper gives away what a member has paid for, and its proof stays with them', async () => {

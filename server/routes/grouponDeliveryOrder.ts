@@ -151,7 +151,7 @@ route('grouponDeliveryOrder/remindGrouponOwner/:id', signedIn, (call) => {
 route('grouponDeliveryOrder/remindUserConfirm/:id', signedIn, (call) => {
   const sent = parcels(call, call.params.id, 'leader').filter(({ status }) => onItsWay.includes(status))
   if (!sent.length) return refuse('没有待收货的排发')
-  for (const dispatch of sent) remind(tellOtherOfParcel, call, dispatch, '请及时确认收货')
+  for (const dispatch of sent) remind(tellOtherOfParcel, call, dispatch, '已发货，请及时确认收货')
   return ok(null, '提醒成功')
 })
 

@@ -41,7 +41,7 @@ route('grouponGoodsMaster/batchUpdateStockByTypeId', signedIn, (call) => {
   return ok(null, '加配成功')
 })
 
-const columns = ['订单号', '下单时间', '买家', '状态', '商品', '规格', '数量', '金额', '备注']
+const columns = ['订单编号', '下单时间', '买家', '状态', '商品', '规格', '数量', '金额', '备注']
 
 /** A row for each goods, so that a table can sum them up. */
 route('grouponGoodsMaster/export/:id', signedIn, (call) => {

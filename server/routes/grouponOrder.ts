@@ -110,12 +110,12 @@ route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
   if (call.db(dispatches).find(id)) {
     const dispatch = dispatchFor(call, id, 'leader')
     if (dispatch.status === dispatchState.cancelled || dispatch.payStatus === dispatchPayment.paid)
-      return refuse('该排发现在不用支付')
+      return refuse('该排发订单无需支付')
     remind(tellOtherOfParcel, call, dispatch, unpaidWords)
   } else {
     const order = orderFor(call, id, 'seller')
     // The leader's list may be older than the payment.
-    if (order.status !== unpaid && order.status !== restDue) return refuse('该订单现在不用支付')
+    if (order.status !== unpaid && order.status !== restDue) return refuse('该订单无需支付')
     remind(tellOther, call, order, `的订单${unpaidWords}`)
   }
   return ok(null, '提醒成功')

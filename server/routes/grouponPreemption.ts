@@ -32,7 +32,7 @@ function newPriorityMember({ db, body }: SignedInCall, { id, ownerId }: GroupBuy
     (row) => row.grouponId === id && row.userId === userId && row.role === preemptionRole.priorityMember,
   ).length
   if (!userId) throw new Refusal('用户不存在')
-  if (userId === ownerId) throw new Refusal('团长不需要添加')
+  if (userId === ownerId) throw new Refusal('团长已有权限，无需添加')
   if (isThere) throw new Refusal('请勿重复添加')
   return { userId, auths: [] }
 }

@@ -100,7 +100,7 @@ test('the owner alone appoints: three people at most, nobody twice', async () =>
   expect(await add('小鹿')).toBe('添加成功')
   expect(await add('阿圆', '小鹿')).toBe('无操作权限')
   expect(await add('小鹿')).toBe('请勿重复添加')
-  expect(await add('雾里看画')).toBe('店主不需要添加')
+  expect(await add('雾里看画')).toBe('店长已有权限，无需添加')
   await add('阿圆')
   await add('小明明')
   expect(await add('青柠汽水')).toBe('管理员已达上限')

@@ -250,7 +250,7 @@ test('an order that is handed over goes to whoever pays for it, and nothing of i
     status: state.toShip,
     orderPays: [{ payAmount: 58.1 }],
   })
-  expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给别人')
+  expect((await as('林小满', `personalStoreOrder/select/${order.id}`)).message).toBe('该订单已转给他人')
   const told = server.db(systemMessageRecords).filter(({ content }) => !!content?.startsWith('您的转单已被接收'))
   expect(told.map(({ content }) => content)).toEqual(['您的转单已被接收，¥58.10 将原路退回'])
   expect(told).toMatchObject([{ userId: 1, extraData: { id: undefined } }])

@@ -48,7 +48,7 @@ route('personalStoreOrder/createOrder', signedIn, (call) =>
 route('personalStoreOrder/continuePay', signedIn, (call) => {
   const order = orderFor(call, call.body.id, 'buyer')
   checkState(order, [unpaid, restDue], '支付')
-  if (order.paymentType !== collection.platform) return refuse('该订单由店主直接收款')
+  if (order.paymentType !== collection.platform) return refuse('该订单由店长直接收款')
   return ok<Paying>(paymentAnswer(paymentFor(call, order)))
 })
 
@@ -108,7 +108,7 @@ const reminder = (path: string, side: 'buyer' | 'staff', states: number[], actio
   })
 reminder('remindDelivery', 'buyer', [paid, toShip], '提醒发货', '的买家提醒您发货')
 reminder('remindPay', 'staff', [unpaid, restDue], '提醒支付', '还没有付款，请及时支付')
-reminder('remindConfirm', 'staff', [shipped, received], '提醒收货', '请及时确认收货')
+reminder('remindConfirm', 'staff', [shipped, received], '提醒收货', '已发货，请及时确认收货')
 
 route('personalStoreOrder/delete/:id/:side', signedIn, (call) => {
   const side = whole(call.params.side, { name: '订单列表', most: 1 })

@@ -67,7 +67,7 @@ test('what pages offer only to one side, the backend refuses to everybody else',
   for (const attempt of empty) expect.soft(await answersTo(attempt), attempt.slice(0, 2).join(' ')).toEqual([])
 
   const society = { id: db(societies).all()[0]!.id, createUserId: idOf('海盐芝士') }
-  expect(await answersTo(['海盐芝士', 'corporation/changeCorporation', society])).toBe('没有操作权限')
+  expect(await answersTo(['海盐芝士', 'corporation/changeCorporation', society])).toBe('无操作权限')
   const blocked: Attempt = ['一颗豆', 'userPersonal/getUserArticleByUserId/0/0', { id: idOf('林小满') }]
   expect(await answersTo(blocked)).toBe('由于对方设置，您无法查看对方的内容')
 })

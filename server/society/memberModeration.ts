@@ -22,7 +22,7 @@ function changeMember(
   return (call: Moderation) => {
     const place = findPlace(call, kind, call.body[kind.idField])
     const members = knownIn(call.db, kind, place.id)
-    if (!keepsOrder(members.find(({ userId }) => userId === call.user.id))) throw new Refusal('没有操作权限')
+    if (!keepsOrder(members.find(({ userId }) => userId === call.user.id))) throw new Refusal('无操作权限')
     const member = members.find(({ userId }) => userId === Number(call.body.userId))
     if (!member || (member.hasLeft && !alsoWhoLeft)) throw new Refusal('该用户不是成员')
     const isOneself = member.userId === call.user.id

@@ -40,7 +40,7 @@ export function foundPlace(call: SignedInCall, kind: PlaceKind) {
 function ownedPlace(call: SignedInCall, kind: PlaceKind, id: unknown) {
   const place = findPlace(call, kind, id)
   const owner = membersIn(call.db, kind, place.id).find(({ role }) => role === memberRole.owner)
-  if (owner?.userId !== call.user.id) throw new Refusal('没有操作权限')
+  if (owner?.userId !== call.user.id) throw new Refusal('无操作权限')
   return { place, owner }
 }
 

@@ -79,7 +79,7 @@ export function proposeOrder(
 }
 
 function ownProposal(db: Db, user: Person, orderNo: unknown) {
-  const wanted = text(orderNo, { name: '订单号' })
+  const wanted = text(orderNo, { name: '订单编号' })
   const found = db(proposals).filter((one) => one.orderNo === wanted && one.userId === user.id)[0]
   if (found?.originType !== originType) throw new Refusal('订单已失效，请返回后重新提交')
   return found

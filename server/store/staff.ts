@@ -53,7 +53,7 @@ export const {
   adminsOf,
   isDraft,
   missing: '店铺不存在',
-  owner: '店主',
+  owner: '店长',
   tooMany: '管理员已达上限',
 })
 
