@@ -43,7 +43,7 @@ test('a quick thumb on a slow line ends at the price that buyers pay', async ({ 
   // A price that didn't arrive is marked, and goes along with the next tap.
   server.faults.add({ path: 'grouponGoodsMaster/update', message: '服务繁忙' })
   await plus.click()
-  await expect(card(page, stand).getByRole('button', { name: '未保存，点此重试' })).toBeVisible()
+  await expect(card(page, stand).getByRole('button', { name: '未保存，点击重试' })).toBeVisible()
   await plus.click()
   await expect.poll(() => stand.price).toBe(11000)
 

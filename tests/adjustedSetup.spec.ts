@@ -136,7 +136,7 @@ test('a batch takes every goods of a box, also after a page that failed', async 
   const page = await openPhone({ as: leader, address: `/pages/gPriceAdjustedGoods/BatchPage?${query}` })
   const cards = page.getByRole('checkbox', { name: /闪卡/ })
   await cards.last().scrollIntoViewIfNeeded()
-  await page.getByRole('button', { name: '点这里重试' }).click()
+  await page.getByRole('button', { name: '点击重试' }).click()
   await scrollUntil(cards, 25)
 
   await page.getByText('全选').click()

@@ -103,7 +103,7 @@ test('a post hidden on its own page leaves the circle for the list that brings i
   const page = await openPhone({ as: me, address: circleHome(1) })
   await page.getByRole('tab', { name: '圈子管理' }).click()
   await button(page, '隐藏管理').click()
-  await expect(page.getByText('没有隐藏的帖子')).toBeVisible()
+  await expect(page.getByText('没有隐藏的动态')).toBeVisible()
 
   await page.getByRole('tab', { name: '最新' }).click()
   const card = (title: string) => page.getByTestId('feed-card').filter({ hasText: title })
@@ -122,5 +122,5 @@ test('a post hidden on its own page leaves the circle for the list that brings i
 
   await page.getByRole('tab', { name: '圈子管理' }).click()
   await page.locator('li', { hasText: '谁的闹钟' }).getByRole('button', { name: '取消隐藏' }).click()
-  await expect(page.getByText('没有隐藏的帖子')).toBeVisible()
+  await expect(page.getByText('没有隐藏的动态')).toBeVisible()
 })

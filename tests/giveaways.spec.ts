@@ -82,7 +82,7 @@ test('whoever joins first keeps a giveaway open, and a list that failed loses no
   await expect(card(page, '第19份礼物')).toBeVisible()
   server.faults.add({ path: 'lottery/list', message: '请求失败' })
   await card(page, '第10份礼物').scrollIntoViewIfNeeded()
-  await button(page, '加载失败，点这里重试').click()
+  await button(page, '加载失败，点击重试').click()
   await card(page, '第1份礼物').scrollIntoViewIfNeeded()
   const own = page.locator('.giveaway-card', { has: page.getByRole('button') })
   await expect(own).toHaveCount(server.db(lotteries).filter(({ userId }) => userId === 1).length)

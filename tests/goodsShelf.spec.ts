@@ -30,7 +30,7 @@ test('names and prices typed on a slow line arrive as they read, and sales stay 
   server.faults.add({ path: 'grouponGoodsMaster/update', code: 400, message: '服务繁忙' })
   await card.getByLabel('价格').fill('21')
   await card.getByLabel('价格').blur()
-  await expect(card.getByRole('button', { name: '未保存，点此重试' })).toBeVisible()
+  await expect(card.getByRole('button', { name: '未保存，点击重试' })).toBeVisible()
   // Ten stand on the card, and two have been sold since: forty more make forty-eight.
   takeStock(row, 2)
   await card.getByLabel('库存').fill('50')

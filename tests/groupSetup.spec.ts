@@ -203,6 +203,6 @@ test('an admin may do what was ticked, and no more once removed', async ({ openP
   await name.blur()
   await says(helper, '无操作权限')
   await expect(name).toHaveValue('浴衣立牌（三版）')
-  await expect(helper.getByRole('button', { name: '未保存，点此重试' })).toBeVisible()
+  await expect(helper.getByRole('button', { name: '未保存，点击重试' })).toBeVisible()
   expect(first().name).toBe('浴衣立牌（再版）')
 })

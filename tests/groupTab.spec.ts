@@ -8,7 +8,7 @@ test('the window shows each open group-buy once, also after a page was lost', as
   server.faults.add({ path: 'groupon/select', code: 400, message: '服务繁忙' })
   const end = () => rows.last().scrollIntoViewIfNeeded()
   await end()
-  const retry = page.getByRole('button', { name: '加载失败，点这里重试' })
+  const retry = page.getByRole('button', { name: '加载失败，点击重试' })
   await expect(retry).toBeVisible()
   const asked = server.requests.of('groupon/select').length
   await rows.first().scrollIntoViewIfNeeded()

@@ -7,7 +7,7 @@ test('a failed page of the feed is asked for again, and nothing is skipped', asy
   await expect(cards.first()).toBeVisible()
   server.faults.add({ path: 'article/selectArticleByLike', success: false, message: '忙不过来了' })
   await page.locator('.scrolling-feed').evaluate((list) => list.scrollTo(0, list.scrollHeight))
-  await page.getByText('加载失败，点这里重试').first().click()
+  await page.getByText('加载失败，点击重试').first().click()
   await expect.poll(() => cards.count()).toBeGreaterThanOrEqual(20)
   const pages = server.requests.of('article/selectArticleByLike').map((call) => (call.body as { page: number }).page)
   expect(pages.slice(0, 3)).toEqual([1, 2, 2])
@@ -37,7 +37,7 @@ test('whoever comes to the end of the feed again after a failure gets the next p
   const feed = page.locator('.scrolling-feed')
   const asked = () => server.requests.of('article/selectArticleByLike').length
   await feed.evaluate((list) => list.scrollTo(0, list.scrollHeight))
-  await expect(page.getByText('加载失败，点这里重试')).toBeVisible()
+  await expect(page.getByText('加载失败，点击重试')).toBeVisible()
   await page.waitForTimeout(300) // Resting at the end asks for nothing.
   expect(asked()).toBe(2)
   await feed.evaluate((list) => list.scrollBy(0, -300))

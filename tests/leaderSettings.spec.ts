@@ -231,7 +231,7 @@ test('figures that did not come are no zeros, and each reader is led to the good
   server.faults.add({ path: 'grouponOrder/getStatisticData', message: '忙不过来了' })
   const address = `/pages/DataOverview/index?groupId=${id}`
   const page = await openPhone({ as: leader, address })
-  const retry = button(page, '数据没有加载出来，点这里重试')
+  const retry = button(page, '数据加载失败，点击重试')
   await expect(retry).toHaveCount(1)
   await expect(page.getByLabel('508.00')).toHaveText('508.00')
   await retry.click()

@@ -235,7 +235,7 @@ test('a talk that nobody has begun yet has its settings', async ({ openPhone, se
   write(server, pumpkin.id, che.id, '在吗')
   server.faults.add({ path: 'chatFriend/getOne', success: false, message: '人太多了，稍后再试' })
   await page.reload()
-  await page.getByText('加载失败，点这里重试').click()
+  await page.getByText('加载失败，点击重试').click()
   await expect(page.getByRole('switch')).toHaveCount(2)
 })
 

@@ -82,6 +82,6 @@ test('a tab that is open since before a new version starts anew for its pages, o
   await expect.poll(() => looks.length).toBeGreaterThan(before + 1)
   expect(starts).toBe(1)
   await page.unroute('**/AboutPellu-*.js')
-  await page.getByText('网络不太好，点这里重试').click()
+  await page.getByText('加载失败，点击重试').click()
   await expect(page.getByText('隐私政策')).toBeVisible()
 })

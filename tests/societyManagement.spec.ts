@@ -73,7 +73,7 @@ test('an owner answers every request without leaving the sheet, and finds everyb
     await expect(request).toHaveCount(0)
     await page.waitForTimeout(rowsMoved)
   }
-  await expect(page.getByText('现在没有新的申请')).toBeVisible()
+  await expect(page.getByText('暂无新的申请')).toBeVisible()
   await button(page, '关闭').click()
   await expect(page.locator('dl div', { hasText: '成员' })).toContainText(`${before + names.length}`)
   await button(page, '全部').click()

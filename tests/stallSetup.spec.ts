@@ -216,7 +216,7 @@ test('a batch tells what was chosen, changes all or none, and is looked at after
   server.faults.add({ path: 'boothGoodsMaster/batchUpdate', drop: 'answer', times: Infinity })
   await change('加', '5')
   await send()
-  await says(page, '没有收到结果，请核对后再试')
+  await says(page, '网络异常，请先确认是否已修改')
   // The browser may have sent it again by itself: what shows is what holds.
   const [price = 0] = prices()
   expect(price).toBeGreaterThanOrEqual(530)
@@ -333,7 +333,7 @@ test('a price typed last is saved before its page is left, or asked about', asyn
   // What failed stays the page's business, also when its card is out of sight; and no batch may pass it.
   await button(page, '批量').click()
   await says(page, '系统繁忙')
-  await expect(button(page, '未保存，点此重试')).toBeVisible()
+  await expect(button(page, '未保存，点击重试')).toBeVisible()
   await page.locator('.panel:not([inert]) .categories').getByRole('tab').nth(1).click()
   await page.locator('.panel:not([inert])').getByRole('button', { name: '编辑分类' }).first().click()
   await expect(page).toHaveURL(/EditCategory/)
@@ -341,7 +341,7 @@ test('a price typed last is saved before its page is left, or asked about', asyn
   await button(page, '返回').click()
   await expect(page.getByText('有修改还没有保存，确定离开吗？')).toBeVisible()
   server.faults.clear()
-  await button(page, '留下').click()
+  await button(page, '继续编辑').click()
   await button(page, '下一步').click()
   await expect(page).toHaveURL(/StallSettings/)
   expect(goodsNamed(server, '星空徽章').price).toBe(2000)

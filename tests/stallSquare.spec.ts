@@ -43,7 +43,7 @@ test('a keyword arrives as it was typed, and a stall that was found is found aga
   await page.goto('/#/pages/StallCenter/SaveStallBuy')
   const kept = page.locator('.page-host:not([inert])').getByTestId('feed-card')
   await page.getByRole('tab', { name: '待开始' }).click()
-  await expect(page.getByText('还没有收藏摊位')).toBeVisible()
+  await expect(page.getByText('暂无收藏摊位')).toBeVisible()
   await page.getByRole('tab', { name: '开摊中' }).last().click()
   await expect(kept).toHaveText(/林小满的抽屉/)
 })

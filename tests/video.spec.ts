@@ -80,7 +80,7 @@ test('a post that did not load offers nobody to delete it', async ({ openPhone, 
   expectedErrors.push(/500/)
   server.faults.add({ path: 'article/getArticle', status: 500 })
   const page = await openPhone({ as: author, address: videoPost })
-  await page.getByText('点这里重试').waitFor()
+  await page.getByText('点击重试').waitFor()
   await page.getByRole('button', { name: '分享' }).click()
   await expect(page.getByRole('button', { name: '举报' })).toBeVisible()
   await expect(page.getByRole('button', { name: '删除' })).toHaveCount(0)

@@ -111,7 +111,7 @@ test('a lost answer is told from the next try, and nobody needs the statement to
   for (const fault of [look, broken]) server.faults.add(fault)
   server.faults.add({ path: 'wallet/transfer', drop: 'answer' })
   await button(page, '立即提现').click()
-  await expect(page.getByText('没有收到结果')).toBeVisible()
+  await expect(page.getByText('网络异常，请先在流水明细中确认')).toBeVisible()
   await button(page, '确定').click()
 
   await codeField(page).fill('000000')

@@ -26,7 +26,7 @@ test('a double tap likes once, also when the card and the page are tapped', asyn
 test('whoever shows the post hears of a like once it is taken, and of none that failed', async () => {
   const heard = vi.fn()
   const stop = onAppEvent('updateArticleLike', heard)
-  vi.mocked(likeArticle).mockRejectedValueOnce('帖子不存在').mockResolvedValueOnce(answer)
+  vi.mocked(likeArticle).mockRejectedValueOnce('动态不存在').mockResolvedValueOnce(answer)
   const post = { id: 6, isLiked: false, likeNum: 2 }
   await useLike().toggleLike(post)
   expect(heard).not.toHaveBeenCalled()
@@ -37,7 +37,7 @@ test('whoever shows the post hears of a like once it is taken, and of none that 
 
 test('a count never falls below nothing, and a failed call can be tried again', async () => {
   const { toggleLike } = useLike()
-  vi.mocked(cancelLikeArticle).mockRejectedValueOnce('帖子不存在').mockResolvedValueOnce(answer)
+  vi.mocked(cancelLikeArticle).mockRejectedValueOnce('动态不存在').mockResolvedValueOnce(answer)
   const post = { id: 8, isLiked: true, likeNum: 0 }
   expect(await toggleLike(post)).toBeUndefined()
   expect(await toggleLike(post)).toEqual({ isLiked: false, likeNum: 0 })

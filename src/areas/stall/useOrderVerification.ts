@@ -40,7 +40,7 @@ async function nameOf({ orderType, id }: OrderCode) {
   // The code of a stall has the stall's id.
   if (orderType !== 'StallOrder' || id === undefined) return ''
   const reading = quietly(() => getOneBoothOrder(id)).catch(() => undefined)
-  const answer = await withOverlay('读取订单', () => Promise.race([reading, wait(patience)]))
+  const answer = await withOverlay('加载中', () => Promise.race([reading, wait(patience)]))
   return answer?.data.serialNo ? `${answer.data.serialNo}号` : ''
 }
 

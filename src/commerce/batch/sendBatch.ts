@@ -16,7 +16,7 @@ export async function sendBatch(
   } catch (error) {
     console.warn('批量修改失败:', error)
     if (!mayBeDone(error)) return void refused()
-    toast('没有收到结果，请核对后再试')
+    toast('网络异常，请先确认是否已修改')
     return 'unsure'
   }
   toast('修改成功')

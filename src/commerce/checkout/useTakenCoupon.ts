@@ -20,7 +20,7 @@ export function useTakenCoupon(payable: Ref<Payable | undefined>) {
   /** The sum that it counts for has changed. */
   function checkCoupon(sum: Fen) {
     if (sum >= from) return
-    toastInTurn(`未满¥${plainYuan(from)}，优惠券已取消`)
+    toastInTurn(`未满¥${plainYuan(from)}，已取消使用优惠券`)
     takeCoupon(none)
   }
 

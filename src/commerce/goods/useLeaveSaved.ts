@@ -28,7 +28,7 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
   async function mayLeave() {
     const { confirm, dismissed } = await askWhile(() => isOnTop() && hasUnsaved(), {
       text: '有修改还没有保存，确定离开吗？',
-      cancelText: '留下',
+      cancelText: '继续编辑',
       confirmText: '离开',
     })
     return confirm || (dismissed && isOnTop() && !hasUnsaved())

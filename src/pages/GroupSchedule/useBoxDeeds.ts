@@ -30,7 +30,7 @@ export function useBoxDeeds(schedule: Schedule, groupId: Id, end: () => void) {
         // A second try could add them twice: the schedule shows whether they are there.
         isAdding.value = false
         await withOverlay('加载中', () => loadBox({ silent: true }))
-        toast('没有收到结果，请核对后再试')
+        toast('网络异常，请先确认是否已加配')
       }
     })
 

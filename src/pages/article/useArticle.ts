@@ -25,7 +25,7 @@ type ShownArticle = Article & { isFollowed: boolean }
 /** One post with what its reader does to it. */
 export function useArticle({ id, originType }: ArticleQuery) {
   const record = useRecord<ShownArticle>(async () => {
-    if (!id) throw new Error('帖子不存在或已删除')
+    if (!id) throw new Error('动态不存在或已删除')
     const answer = await getArticle({ id, originType: Number(originType) || 0 })
     if (!answer.data) {
       toast('加载失败')
