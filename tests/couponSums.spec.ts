@@ -38,7 +38,9 @@ test('with a coupon till, card, page and payment ask for the same, also after a 
     const card = page.locator('.page-host:not([inert]) .order-card').first()
     await expect(card).toContainText(`¥${due}`)
     await card.click()
-    await expect(page.locator('.order-bar').last()).toContainText(`需付: ¥${due}`)
+    // Stalls name it among their goods, the others beside the buttons.
+    const sum = page.locator('.order-bar p, .payment-rows').last()
+    await expect(sum).toContainText(new RegExp(`需付:? *¥${due}`))
     await page
       .getByRole('button', { name: /^继续支付/ })
       .last()

@@ -43,7 +43,7 @@ test('in a store a raised freight is paid later, without what was paid before', 
   await says(buyer, '支付成功')
 
   await card.click()
-  await expect(footer(buyer)).toContainText('需付: ¥11.90')
+  await expect(footer(buyer)).toContainText('已付 ¥58.10 需付: ¥11.90')
   await press(buyer, '支付尾款')
   await button(buyer, '支付成功').click()
   await expect(card).toContainText('待发货')

@@ -293,7 +293,7 @@ test('who pays a leader’s codes gets to them from a saved parcel, which goes w
   await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
 })
 
-test('where several payments are due, the button says what it pays, and another one changes nothing in that', async ({
+test('where several payments are due, the page asks for the one that its button pays, and another changes nothing in that', async ({
   openPhone,
   server,
 }) => {
@@ -306,7 +306,7 @@ test('where several payments are due, the button says what it pays, and another 
   await expect(card).toContainText('¥69.99')
   await charge(server, order, 2)
   await card.click()
-  await expect(footer(page)).toContainText('需付: ¥76.99')
+  await expect(footer(page)).toContainText('需付: ¥69.99')
   await page.goBack()
   await expect(card).toContainText('¥2.00')
   await card.click()
@@ -316,7 +316,7 @@ test('where several payments are due, the button says what it pays, and another 
   await button(page, '支付成功').click()
   await says(page, '支付成功')
   await page.goto(`/#/pages/OrderDetails/index?id=${order.id}`)
-  await expect(footer(page)).toContainText('需付: ¥87.00')
+  await expect(footer(page)).toContainText('需付: ¥5.00')
   await expect(button(page, '支付尾款 ¥5.00')).toBeVisible()
 })
 

@@ -88,6 +88,12 @@ export interface ButtonTable<Order, Step extends string, Way extends string> {
 
 /** Everything that differs between the orders of the kinds of shops. */
 export interface OrderKind<Order extends AnyOrder, Step extends string, Way extends string> extends ButtonTable<
+/** What is due, before the buttons of an order's page, after its pieces or what has been paid. */
+export interface BarSum {
+  words: string
+  amount: Fen
+}
+
   Order,
   Step,
   Way
@@ -104,7 +110,9 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
     due: (order: Order) => Fen | undefined
     /** The payments that have come; missing where an order is paid in one go. */
     made?: (order: Order) => Id[]
-    /** The payment that comes first, where that isn't all that is due. */
+    /** While something is due; missing where the page names that above. */
+    barSum?: (order: Order, due: Fen) => BarSum
+    /** What its button pays, where that isn't all that is due. */
     next?: (order: Order) => Fen | undefined
     /** Said where an open order has no payment that is due yet. */
     early?: string

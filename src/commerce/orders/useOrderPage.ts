@@ -138,8 +138,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   const buttons = computed((): BarButton[] => {
     const one = order.value
     if (!one) return []
-    // Online one payment is made at a time; to codes all of it can be sent at once.
-    const next = isOnline.value ? kind.pay.next?.(one) : undefined
+    const next = kind.pay.next?.(one)
     const note = [next !== undefined && `¥${yuanText(next)}`, timeLeft.value && `剩余${timeLeft.value}`]
       .filter(Boolean)
       .join(' ')

@@ -55,6 +55,12 @@ const goTo = (page: '/pages/MyHoarding/index' | '/pages/sirdarHoarding/index') =
 const closing = ({ additional }: PlacedOrder) =>
   additional === 1 ? ('已确认不再加收尾款' as const) : ('确认不再加收尾款' as const)
 
+/** Online one payment is made at a time; to codes all of it can be sent at once. */
+function nextOf(order: PlacedOrder) {
+  const [first, ...others] = order.paymentType === collection.platform ? paymentsOf(order).filter(isDue) : []
+  return others.length ? dueIn(first!) : undefined
+}
+
 /** The orders of group-buys. */
 export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
   // Lists bring the payments under another name.
@@ -180,14 +186,16 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
 
   pay: {
     due: (order) => (payable.includes(order.status) && paymentsOf(order).some(isDue) ? dueNow(order) : undefined),
+    // Of what is charged later it names only what the button pays: the payments above name the rest.
+    barSum: (order, due) => ({
+      words: `共${order.quantity}件`,
+      amount: order.status === restDue ? (nextOf(order) ?? due) : due,
+    }),
     made: (order) =>
       paymentsOf(order)
         .filter((node) => isPaid(node) && node.type !== paymentKind.refund)
         .map(({ id }) => id),
-    next(order) {
-      const [first, ...others] = paymentsOf(order).filter(isDue)
-      return others.length ? dueIn(first!) : undefined
-    },
+    next: nextOf,
     early: '未到尾款支付日期',
     ask: (order, payment) => payGrouponOrderPay({ ...paymentsOf(order).find(isDue)!, ...payment }),
     report: (order, tradeNo) => handlerPayErrorGrouponOrderPay({ id: paymentsOf(order).find(isDue)?.id, tradeNo }),

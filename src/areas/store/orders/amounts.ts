@@ -3,6 +3,10 @@ import { storeOrderState } from '@/utils/codes'
 import { dueOf, sumOf, toFen, type Fen } from '@/utils/money'
 import { isNodePaid } from './states'
 
+/** What has come for an order so far. */
+export const paidFor = ({ orderPays }: Pick<PersonalStoreOrder, 'orderPays'>) =>
+  sumOf(orderPays?.filter(isNodePaid), ({ payAmount }) => toFen(payAmount))
+
 type Amounts = Pick<PersonalStoreOrder, 'status' | 'goodsAmount' | 'postageAmount' | 'couponAmount' | 'orderPays'>
 
 /** What an order costs now; nothing where nothing is due. */

@@ -16,8 +16,8 @@ import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
 import { asShown } from '@/commerce/orders/asShown'
 import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { storeOrderState } from '@/utils/codes'
-import { sumOf, toFen } from '@/utils/money'
-import { dueNow } from './amounts'
+import { yuanText } from '@/utils/money'
+import { dueNow, paidFor } from './amounts'
 import { isNodePaid } from './states'
 
 type Step = '取消订单' | '提醒支付' | '提醒发货' | '确认收货' | '提醒收货' | '删除订单'
@@ -125,6 +125,10 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
 
   pay: {
     due: dueNow,
+    barSum(order, due) {
+      const paid = paidFor(order)
+      return { words: paid ? `已付 ¥${yuanText(paid)}` : `共${order.quantity}件`, amount: due }
+    },
     made: ({ orderPays }) => (orderPays ?? []).filter(isNodePaid).map(({ id }) => id),
     ask: ({ id }, payment) => continuePayPersonalStoreOrder({ id, ...payment }),
     report: ({ id }, tradeNo) => payFailPersonalStoreOrderPay({ id, tradeNo }),
@@ -132,7 +136,7 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
     timedOut,
     providerForSellers: true,
   },
-  paid: ({ orderPays }) => sumOf(orderPays?.filter(isNodePaid), ({ payAmount }) => toFen(payAmount)),
+  paid: paidFor,
   codes: ({ storeId }) => selectPayTypePicPersonalStore(storeId),
   saveProofs: uploadPaymentCertificatePicPersonalStoreOrder,
 }
