@@ -150,6 +150,14 @@ test('who pays by code sees the codes although the first answer was lost, and re
   await topButton(page, '更改').click()
   await page.goBack()
   await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
+
+  // Nobody looks at the proofs of a cancelled order any more.
+  const tip = seller.getByText('审核付款凭证无误后，请及时修改订单状态')
+  await expect(tip).toBeVisible()
+  await button(seller, '取消订单').click()
+  await button(seller, '确定').click()
+  await says(seller, '取消成功')
+  await expect(tip).toHaveCount(0)
 })
 
 test('a list does not ask for money that its order, just looked at, has got', async ({ openPhone, server }) => {
