@@ -323,9 +323,16 @@ test('where several payments are due, the page asks for the one that its button 
 test('freight for a parcel that has just been called off comes back, and its payer reads so', async ({
   openPhone,
   server,
+  expectedErrors,
 }) => {
+  expectedErrors.push(/requestPayment:fail cancel/)
   const { id, ownerId } = server.db(dispatches).filter((row) => row.userId === user && !row.status)[0]!
   const page = await openPhone({ as: me, address: `/pages/MyHoarding/StockpileDetails?id=${id}` })
+  await button(page, '去支付').click()
+  await button(page, '取消支付').click()
+  await says(page, '已取消支付')
+  await says(page, '支付失败')
+  await page.goto(`/#/pages/MyHoarding/StockpileDetails?id=${id}`)
   await button(page, '去支付').click()
   await expect(button(page, '支付成功')).toBeVisible()
   await call(server, `grouponDeliveryOrder/cancel/${id}`, {}, ownerId)
