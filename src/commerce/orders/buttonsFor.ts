@@ -24,7 +24,7 @@ interface Acts<Order, Way extends string> {
 
 /** What can be done with an order now, on its page or on its card in a list. */
 export function buttonsFor<Order, Step extends string, Way extends string>(
-  { buttons, cards, offered, steps, plain, refund }: ButtonTable<Order, Step, Way>,
+  { buttons, cards, offered, steps, plain, filled, refund }: ButtonTable<Order, Step, Way>,
   order: Order & { status: number },
   { side, mayUse = () => true }: OrderView<Step | Way | Payment>,
   onPage: boolean,
@@ -47,7 +47,7 @@ export function buttonsFor<Order, Step extends string, Way extends string>(
   const own = names.flatMap((text) => {
     const isOffered = mayUse(text) && (offered?.[text]?.(order) ?? true)
     const act = isOffered ? actOf(text) : undefined
-    return act ? { text, main: text === main, act } : []
+    return act ? { text, main: text === main || filled?.includes(text as Step), act } : []
   })
 
   const call = onPage && side === 'buyer' ? refund?.(order) : undefined

@@ -82,18 +82,20 @@ export interface ButtonTable<Order, Step extends string, Way extends string> {
    * What is no main button: nowhere, or not on a card, where somebody else's step is rarely what its reader has come for.
    */
   plain: Partial<Record<Step | Way, 'everywhere' | 'on cards'>>
+  /** Filled as the main one is, wherever they stand. */
+  filled?: readonly (Step | Way)[]
   /** Asks again for money that went back and didn't arrive; nothing where none did. */
   refund?: (order: Order) => (() => Promise<ApiResponse>) | undefined
 }
 
-/** Everything that differs between the orders of the kinds of shops. */
-export interface OrderKind<Order extends AnyOrder, Step extends string, Way extends string> extends ButtonTable<
 /** What is due, before the buttons of an order's page, after its pieces or what has been paid. */
 export interface BarSum {
   words: string
   amount: Fen
 }
 
+/** Everything that differs between the orders of the kinds of shops. */
+export interface OrderKind<Order extends AnyOrder, Step extends string, Way extends string> extends ButtonTable<
   Order,
   Step,
   Way

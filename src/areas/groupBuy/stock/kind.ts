@@ -105,6 +105,7 @@ export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
     查看付款码: 'everywhere',
     删除: 'everywhere',
   },
+  filled: ['提醒支付'],
 
   refund: ({ id, payStatus, paymentType }) =>
     payStatus === refundAgain && paymentType === collection.platform
