@@ -1,14 +1,14 @@
 import type { BoothOrder } from '@/api/boothOrder'
 import { wentBack } from '@/commerce/orders/orderKind'
 import { collection, stallOrderState } from '@/utils/codes'
-import { dueOf, toFen, yuanText, type Fen } from '@/utils/money'
+import { dueOf, plainYuan, toFen, type Fen } from '@/utils/money'
 import { stallOrders } from './kind'
 
 const { unpaid, toVerify, timedOut, cancelled, verified, done } = stallOrderState
 const afterPayment: number[] = [toVerify, verified, done]
 const beforeIt: number[] = [unpaid, timedOut, cancelled, done]
 
-const sum = (name: string, amount: Fen, isOpen = false) => [{ name, amount: yuanText(amount), isOpen }]
+const sum = (name: string, amount: Fen, isOpen = false) => [{ name, amount: plainYuan(amount), isOpen }]
 
 const due = ({ status, totalAmount, couponAmount }: BoothOrder) =>
   sum('需付:', dueOf(toFen(totalAmount), toFen(couponAmount)), status === unpaid)
