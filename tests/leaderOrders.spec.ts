@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupOrders, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
+import { groupHelpers } from '../server/groupBuy/staff'
 import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
@@ -205,6 +206,23 @@ test('nobody is offered a step before it is known who they are', async ({ openPh
   const steps = page.getByRole('button', { name: /^(取消订单|确认收货|删除订单|提醒支付)$/ })
   await expect(steps).toHaveCount(0)
   await expect(button(page, '提醒支付').first()).toBeVisible()
+})
+
+test('a card opens its order, and only the picture on it its buyer', async ({ openPhone, server }) => {
+  const helper = personNamed(server.db, '阿圆')
+  const rights = server.db(groupHelpers).filter(({ userId }) => userId === helper.id)
+  // No right to manage orders.
+  for (const row of rights) row.auths = [0]
+  const page = await openPhone({ as: helper.phone, address: home })
+  await openBackOffice(page)
+  const card = cardOf(page, ordersIn(server, 'paid')[0]!)
+  await expect(card.locator('footer')).toBeEmpty()
+  const picture = card.locator('.buyer-head button')
+  await card.locator('.buyer-head b').click()
+  await expect(page).toHaveURL(/OrderDetails/)
+  await page.goBack()
+  await picture.click()
+  await expect(page).toHaveURL(/ViewDetails/)
 })
 
 test('each sees what their rights allow, and a member their own orders', async ({ openPhone, server }) => {
