@@ -85,6 +85,9 @@ const certificateOf = (name: string) => {
   return { certifyStatus: 2, isRealName: true, adult: name !== minor }
 }
 
+/** Pictures that bear no words, and show something also as a strip. */
+const landscapes = [25, 37, 50, 4, 17]
+
 const cities = ['上海', '上海', '杭州', '上海', '广州', '成都', '北京', '南京']
 
 export const people = table<Person>(
@@ -97,7 +100,7 @@ export const people = table<Person>(
       personDescribe,
       phone: name === withoutPhone ? '' : String(13800138000 + index),
       profilePictureUrl: `/app/pictures/${pictureName('avatar', index + 1)}`,
-      backgroundPictureUrl: `/app/pictures/${pictureName('banner', (index % 8) + 1)}`,
+      backgroundPictureUrl: `/app/pictures/${pictureName('post', landscapes[index % landscapes.length]!)}`,
       ipAddress: cities[index % cities.length],
       myInviteCode: name === withoutInviteCode ? '' : `PELLU${between(1000, 9999)}`,
       leaderLevel: leaderLevels[name],
