@@ -138,7 +138,7 @@ test('somebody who joins by a code changes their own settings, not those of whoe
   await expect(page.locator('.chat-topbar')).toContainText('满100%的快乐')
   await expect(page.locator('.chat-topbar .who img')).not.toHaveAttribute('src', '/static/logo.png')
   await button(page, '聊天设置').click()
-  await page.getByRole('switch', { name: '消息免打扰设置' }).check()
+  await page.getByText('消息免打扰设置').click()
   await expect.poll(() => rowOf(che.id).noDisturb).toBe(true)
   expect(rowOf(pumpkin.id).noDisturb).toBe(false)
 })
