@@ -33,7 +33,10 @@ async function fillForm(page: Page, name: string) {
   await page.getByRole('checkbox', { name: '已阅读并同意' }).click()
 }
 
-test('a giveaway is started once, and its creator finds it at once', async ({ openPhone, server }) => {
+test('a giveaway is started once, and its creator finds it at once, but is not asked to join', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: me, address: list })
   await tab(page, '我发起的')
   await expect(card(page, '谷子收纳册三本')).toBeVisible()
@@ -59,6 +62,8 @@ test('a giveaway is started once, and its creator finds it at once', async ({ op
   expect(server.requests.of('lottery/create').map(({ body }) => body)).toMatchObject([
     { name: '签名板', quantity: '2', conditionList: [0, 2], agree: true },
   ])
+  await card(page, '签名板').click()
+  await expect(badge(page)).toHaveText('')
 })
 
 test('whoever leaves while a giveaway is sent stays in their list, which follows', async ({ openPhone, server }) => {

@@ -12,7 +12,8 @@ function record(town: Town, row: LotteryRow, reader: Person): Lottery {
   return {
     ...row,
     endTime: dateTime(row.endTime),
-    memberStatus: memberOf(town.db, row.id, reader.id)?.status ?? lotteryPart.stranger,
+    memberStatus:
+      row.userId === reader.id ? undefined : (memberOf(town.db, row.id, reader.id)?.status ?? lotteryPart.stranger),
     joinNumbers: membersOf(town.db, row.id).length,
     userName: creator?.name ?? '',
     userProfile: creator?.profilePictureUrl ?? '',

@@ -22,8 +22,8 @@ export interface Lottery extends LotteryForm {
   id: Id
   /** A value of the code table `LotteryStatus`. */
   status: number
-  /** What the signed-in user has to do with it, a value of the code table `LotteryParticipateStatus`. */
-  memberStatus: number
+  /** What the signed-in user has to do with it, a value of the code table `LotteryParticipateStatus`; its creator has none. */
+  memberStatus?: number
   joinNumbers: number
   /** The creator, with their picture. */
   userId: Id
