@@ -43,7 +43,8 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   await tab(page, '已支付').click()
   await expect(box(page, closed)).toBeDisabled()
   await box(page, x).click()
-  await box(page, y).click()
+  // At its edge, beside the picture that leads to the buyer.
+  await box(page, y).click({ position: { x: 34, y: 22 } })
   // Closed for good meanwhile: its tick no longer counts.
   await cardOf(page, x).getByRole('button', { name: '确认不再加收尾款' }).click()
   await expect(page.getByText('确定不再对此订单的加收尾款吗？')).toBeVisible()
