@@ -508,6 +508,10 @@ test('a batch changes of each goods what it has, and says when that is nothing',
 
   expect((await batch(['夏日旅行明信片'], cheaper)).message).toBe('多规格不支持批量设置')
   expect((await batch(['夏日小熊贴纸'], cheaper)).message).toBe('赠品没有价格')
+  // Its seller may have noted what it is worth.
+  gift!.price = 500
+  await batch(['夏日小熊贴纸'], cheaper)
+  expect(gift!.price).toBe(300)
 })
 
 test('what is sold in specifications is nobody’s gift', async () => {

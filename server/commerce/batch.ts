@@ -38,7 +38,7 @@ function keptBy(db: Db, catalogue: Catalogue, row: GoodsRow) {
   if (row.boundTo !== undefined || boundTo(db, catalogue, row.id).length) return allChanges
   if (specificationsOf(db, catalogue, row.id).length)
     return catalogue.batchesSpecified ? ownToSpecifications : allChanges
-  return row.gift ? ['priceOperator'] : []
+  return row.gift && row.price === undefined ? ['priceOperator'] : []
 }
 
 /** What a batch makes of each goods. All of it is known before anything changes: one that fails keeps the others. */

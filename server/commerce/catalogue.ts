@@ -15,7 +15,7 @@ export interface GoodsRow {
   place: number
   name: string
   filePath: string
-  /** Missing until its seller has named one, and for what is given away. */
+  /** Missing until its seller has named one. What is given away needs none. */
   price?: Fen
   /** Pieces left, and pieces sold: `takeStock` alone turns one into the other. */
   residue: number

@@ -12,7 +12,7 @@ export const hasSpecifications = ({ isSpec }: Pick<Goods, 'isSpec'>) => ['true',
 export const priceText = (price: Figure) =>
   price === null || price === undefined || price === '' ? '' : yuanText(toFen(price))
 
-/** Nothing is sold before its seller has named a price, be it 0. Gifts have none, specifications each their own. */
+/** Nothing is sold before its seller has named a price, be it 0. Gifts need none, specifications have each their own. */
 export const lacksPrice = (goods: Goods) => !goods.gift && !hasSpecifications(goods) && !priceText(goods.price)
 export const noPrice = '请填写价格'
 
