@@ -113,7 +113,7 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
     /** The payments that have come; missing where an order is paid in one go. */
     made?: (order: Order) => Id[]
     /** While something is due; missing where the page names that above. */
-    barSum?: (order: Order, due: Fen) => BarSum
+    barSum?: (order: Order, due: Fen, side: OrderSide) => BarSum
     /** What its button pays, where that isn't all that is due. */
     next?: (order: Order) => Fen | undefined
     /** Said where an open order has no payment that is due yet. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { getOneGrouponOrder } from '@/api/grouponOrder'
-import { paymentState } from '@/utils/codes'
+import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
+import { collection, groupOrderState, paymentState } from '@/utils/codes'
 import { dueNow } from './amounts'
 import { groupOrders } from './kind'
 
@@ -13,4 +13,12 @@ test('an order that brings its payments under both names costs less by the coupo
   const order = (await groupOrders.read(1)).data!
   order.grouponOrderPayDtos[0]!.discounts = 5
   expect(dueNow(order)).toBe(1500)
+})
+
+test('of what is charged later a buyer reads what their button pays, a leader all that is missing', () => {
+  const payParams = [10.4, 40].map((totalAmount, id) => ({ id, status: paymentState.due, totalAmount }))
+  const order = { status: groupOrderState.restDue, paymentType: collection.platform, quantity: 1, payParams }
+  const sumFor = (side: 'buyer' | 'seller') =>
+    groupOrders.pay.barSum!(order as unknown as PlacedOrder, 5040, side).amount
+  expect([sumFor('buyer'), sumFor('seller')]).toEqual([1040, 5040])
 })

@@ -186,10 +186,10 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
 
   pay: {
     due: (order) => (payable.includes(order.status) && paymentsOf(order).some(isDue) ? dueNow(order) : undefined),
-    // Of what is charged later it names only what the button pays: the payments above name the rest.
-    barSum: (order, due) => ({
+    // Of what is charged later a buyer reads only what the button pays: the payments above name the rest.
+    barSum: (order, due, side) => ({
       words: `共${order.quantity}件`,
-      amount: order.status === restDue ? (nextOf(order) ?? due) : due,
+      amount: (side === 'buyer' && order.status === restDue ? nextOf(order) : undefined) ?? due,
     }),
     made: (order) =>
       paymentsOf(order)
