@@ -15,7 +15,10 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
   const phone = page.getByPlaceholder('请输入您的手机号')
   const code = page.getByPlaceholder('请输入验证码')
 
-  await phone.fill('139-0000 1111')
+  // A digit was left out, and is put in with a space.
+  await phone.fill('139-0001111')
+  await phone.evaluate((field: HTMLInputElement) => field.setSelectionRange(3, 3))
+  await page.keyboard.type(' 0')
   await button(page, '获取验证码').click()
   await expect(page.getByText(/^重新发送\(1\d\ds\)$/)).toBeVisible()
 
