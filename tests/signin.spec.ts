@@ -15,6 +15,10 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
   const phone = page.getByPlaceholder('请输入您的手机号')
   const code = page.getByPlaceholder('请输入验证码')
 
+  // A mistyped number holds up nobody: each has its own three minutes.
+  await phone.fill('13900001112')
+  await button(page, '获取验证码').click()
+  await expect(page.getByText(/^重新发送/)).toBeVisible()
   // A digit was left out, and is put in with a space.
   await phone.fill('139-0001111')
   await phone.evaluate((field: HTMLInputElement) => field.setSelectionRange(3, 3))
