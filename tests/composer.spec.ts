@@ -396,7 +396,7 @@ test('a post whose answer never came is not published twice, and takes what was 
   const goOn = server.faults.hold({ path: 'article/pubArticle' })
   await publish(page)
   await expect(button(page, '发布动态')).toHaveAttribute('aria-busy', 'true')
-  await page.clock.fastForward(10_000)
+  await page.clock.fastForward(30_000)
   await says(page, '保存失败')
   goOn()
   const published = () => server.db(articles).filter(({ title }) => title.startsWith('人群里'))

@@ -43,7 +43,7 @@ test.each([
 ])('%s', (_, call, address, data) => {
   void call()
   const [method, action] = address.split(' ')
-  expect(request).toHaveBeenCalledExactlyOnceWith({ url: `/v1/system/${action}`, method, data })
+  expect(request).toHaveBeenCalledExactlyOnceWith({ url: `/v1/system/${action}`, method, data, timeout: 30_000 })
 })
 
 test('what is read by a record has it in the query', () => {
@@ -52,6 +52,7 @@ test('what is read by a record has it in the query', () => {
     url: '/v1/system/grouponOrder/selectByUser',
     method: 'GET',
     params: { page: 1, status: null },
+    timeout: 30_000,
   })
 })
 

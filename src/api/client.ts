@@ -1,5 +1,6 @@
 import { path } from './queryString'
-import { request, type ApiResponse, type RequestOptions } from './request'
+import { request, type ApiResponse } from './request'
+import { timeLimit as timeout } from './timeLimit'
 
 const root = '/v1/system/'
 
@@ -9,13 +10,8 @@ const root = '/v1/system/'
  */
 const call =
   (method: string, field: 'data' | 'params' = 'data') =>
-  <Data = unknown>(
-    action: string,
-    record?: unknown,
-    ids: (string | number)[] = [],
-    options?: Pick<RequestOptions, 'timeout'>,
-  ): Promise<ApiResponse<Data>> =>
-    request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, [field]: record, ...options })
+  <Data = unknown>(action: string, record?: unknown, ids: (string | number)[] = []): Promise<ApiResponse<Data>> =>
+    request<Data>({ url: root + action + (ids.length ? `/${path(...ids)}` : ''), method, [field]: record, timeout })
 
 export const post = call('POST')
 export const get = call('GET', 'params')

@@ -96,9 +96,7 @@ export interface GrouponOrderFigures {
 /** Proposes one order a group-buy for cart lines; `shareId` credits the sharer through whom the buyer came. */
 export const confirmGrouponOrder = (items: { originType: 0; ids: Id[]; originId?: Id; shareId?: Id | null }) =>
   post<GrouponOrder[]>('grouponOrder/confirm', items)
-/** Many orders at once take their time, and nobody may try twice. */
-export const createGrouponOrder = (orders: NewGrouponOrder[]) =>
-  post<PaymentData>('grouponOrder/create', orders, [], { timeout: 30_000 })
+export const createGrouponOrder = (orders: NewGrouponOrder[]) => post<PaymentData>('grouponOrder/create', orders)
 /** `markContent` is the JSON text of the marks. */
 export const updateMarkGrouponOrder = (mark: { id: Id; markContent: string; grouponId: Id }) =>
   post('grouponOrder/updateMark', mark)

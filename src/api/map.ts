@@ -2,6 +2,7 @@ import { config } from '@/config'
 import { http } from '@/platform/http'
 import type { Position } from '@/platform/location'
 import { withParams } from './queryString'
+import { timeLimit as timeout } from './timeLimit'
 
 /** A spot as the map service describes it. */
 export interface Spot {
@@ -25,7 +26,7 @@ const pointText = ({ longitude, latitude }: Position) => `${longitude},${latitud
 /** The outside service is asked directly: no session, no envelope. */
 async function ask<Answer>(path: string, query: Record<string, unknown>): Promise<Answer> {
   const url = config.map.origin + withParams(path, { key: config.map.key, ...query })
-  const { status, body } = await http({ method: 'GET', url, timeout: 10000 })
+  const { status, body } = await http({ method: 'GET', url, timeout })
   if (status !== 200 || !body) throw new Error(`The map service answered ${status}`)
   return body as Answer
 }

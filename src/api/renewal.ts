@@ -10,6 +10,7 @@ import { bindPhoneGate, hasDeclined, phoneMissing } from './phoneGate'
 import { quietly } from './quietly'
 import { isOutage, RenewalError } from './reasonText'
 import type { request } from './request'
+import { timeLimit as timeout } from './timeLimit'
 
 export const sessionReplaced = '登录状态已改变，请重试'
 export const loginOver = '登录已过期'
@@ -66,5 +67,6 @@ const askForTokens = (send: typeof request, refreshToken: string) =>
       method: 'POST',
       data: { refreshToken },
       headers: { isToken: false, skipRefreshToken: true },
+      timeout,
     }),
   )

@@ -10,6 +10,7 @@ import { withParams } from './queryString'
 import { isQuiet } from './quietly'
 import { isOutage } from './reasonText'
 import { keepsSession, loginOver, replaceToken, sentLogin, sessionReplaced } from './renewal'
+import { timeLimit } from './timeLimit'
 
 /** The envelope of every answer. */
 export interface ApiResponse<Data = unknown> {
@@ -115,6 +116,7 @@ async function knowUser() {
     url: '/v1/system/user/getUserInfo',
     method: 'POST',
     headers: { skipRefreshToken: true },
+    timeout: timeLimit,
   }).catch(() => ({ data: undefined }))
   if (data && getAccessToken() === token) useUserStore().setUserInfo(data)
 }

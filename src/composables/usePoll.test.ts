@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { isQuiet } from '@/api/quietly'
 import { TransportError, transportCodes } from '@/platform/http'
+import { wait } from '@/platform/wait'
 import { setAccessToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { usePoll } from './usePoll'
@@ -18,7 +19,10 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-/** Runs a poll through the answers: true, or what the call is rejected with. Tells when each was asked, in seconds. */
+/**
+ * Runs a poll through the answers: true, seconds until it comes, or what the call is rejected with. Tells when each was
+ * asked, in seconds.
+ */
 async function poll(answers: unknown[]) {
   const asked: string[] = []
   const begin = Date.now()
@@ -28,7 +32,8 @@ async function poll(answers: unknown[]) {
       asked.push([(Date.now() - begin) / 1000, failure.value, isQuiet() ? '' : 'aloud'].join(' ').trim())
       const answer = answers.shift()
       if (answer === 'signed out') useUserStore().logout()
-      if (answer !== true) throw answer
+      if (typeof answer === 'number') await wait(answer * 1000)
+      else if (answer !== true) throw answer
       return true
     }),
   )!
@@ -54,6 +59,19 @@ test('a poll goes on after every failure, less often, speaks once, and says why 
     '40  aloud',
   ])
   expect(toasts).toEqual([unsteady])
+})
+
+test('a lost answer costs a moment, a slow one counts and is told once', async () => {
+  const unsteady = '网络不稳定，正在重试'
+  expect(await poll([true, 1000, true, 12, 12])).toEqual([
+    '0  aloud',
+    '3  aloud',
+    `16 ${unsteady}`,
+    '19  aloud',
+    // The answer to the question before has come at 31.
+    '32',
+  ])
+  expect(toasts).toEqual([unsteady, unsteady])
 })
 
 test('nobody asks on for who is no longer signed in', async () => {

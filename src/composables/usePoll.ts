@@ -2,44 +2,66 @@ import { onScopeDispose, ref } from 'vue'
 import { lacksPhone } from '@/api/phoneGate'
 import { quietly } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
+import { TransportError, transportCodes } from '@/platform/http'
+import { wait } from '@/platform/wait'
 import { getAccessToken } from '@/stores/session'
 
 const longestPause = 10_000
 const unsteady = '网络不稳定，正在重试'
 
+/** A lost answer isn't waited for as long as a slow one, ms: a queue moves on, and the code of a stall lives for half a minute. */
+const patience = 10_000
+
+async function silence() {
+  await wait(patience)
+  throw new TransportError(transportCodes.timeout, 'No answer yet')
+}
+
 /**
  * Asks again some time after each answer of true; any other ends it until the next start. After a failure it goes on,
  * with longer pauses, as long as somebody is signed in: the next one may come through. The user hears of the first one,
- * and `failure` says why nothing comes.
+ * and `failure` says why nothing comes. An answer that is late still counts.
  */
 export function usePoll(
-  /** `isLatest`: false once the poll has been started anew. A late answer doesn't know what the user has done since. */
+  /** `isLatest`: false once a later question has been answered, or the poll started anew: the answer is older than what shows. */
   ask: (isLatest: () => boolean) => Promise<boolean>,
   interval = 3000,
 ) {
   const failure = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
   let run = 0
+  let questions = 0
+  let answered = 0
+  let failures = 0
 
   function stop() {
     run++
     clearTimeout(timer)
   }
 
-  const pauseAfter = (failures: number) => Math.max(interval, Math.min(interval * failures, longestPause))
+  const pause = () => Math.max(interval, Math.min(interval * failures, longestPause))
 
   /** Answers whether the first answer came. */
   function start() {
     stop()
-    return turn(run, 0)
+    failures = 0
+    return turn(run)
   }
 
-  async function turn(started: number, failures: number): Promise<boolean> {
-    const isLatest = () => started === run
-    try {
+  async function turn(started: number): Promise<boolean> {
+    const question = ++questions
+    const isLatest = () => started === run && question > answered
+    async function hear() {
       const goesOn = await (failures ? quietly(() => ask(isLatest)) : ask(isLatest))
-      if (isLatest()) failure.value = ''
-      if (!goesOn) return false
+      if (!isLatest()) return
+      answered = question
+      failure.value = ''
+      // Whoever has heard of a slow line hears no more of it.
+      failures = Math.min(failures, 1)
+      if (!goesOn) stop()
+    }
+    try {
+      await Promise.race([hear(), silence()])
       failures = 0
     } catch (reason) {
       if (!isLatest()) return false
@@ -48,7 +70,8 @@ export function usePoll(
       if (!failures) toastTimeout(reason, unsteady)
       failures++
     }
-    if (isLatest()) timer = setTimeout(turn, pauseAfter(failures), started, failures)
+    if (started !== run) return false
+    timer = setTimeout(turn, pause(), started)
     return !failures
   }
 
