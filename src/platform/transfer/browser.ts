@@ -24,9 +24,11 @@ function send({ method, url, headers = {}, body, timeout = 0, answerAs, counts, 
     call.timeout = timeout
     for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
     const counter = counts === 'upload' ? call.upload : call
-    if (onProgress) {
-      counter.onprogress = ({ loaded, total, lengthComputable }) =>
-        onProgress({ loaded, total: lengthComputable ? total : 0 })
+    const begun = performance.now()
+    counter.onprogress = ({ loaded, total, lengthComputable }) => {
+      // Counted from the beginning. Only silence ends a transfer, as on phones: a slow line works.
+      if (timeout) call.timeout = performance.now() - begun + timeout
+      onProgress?.({ loaded, total: lengthComputable ? total : 0 })
     }
     call.onload = () => resolve(call)
     call.onerror = () => reject(new Error('网络中断'))
