@@ -1,5 +1,5 @@
 import { io } from 'socket.io-client'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 
@@ -20,6 +20,32 @@ test.each([
   ['wallet/getByUserId', 'a full account', 1, 200],
 ])('%s for %s', async (path, _who, as, status) => {
   expect((await call(server, path, {}, as)).status).toBe(status)
+})
+
+test('a file is taken whose token ends on its way', async () => {
+  const { accessToken } = server.sessions.signIn(1)
+  const boundary = 'part'
+  const body = new ReadableStream({
+    async start(stream) {
+      const write = (text: string) => stream.enqueue(new TextEncoder().encode(text))
+      write(`--${boundary}\r\nContent-Disposition: form-data; name="file"; filename="a.png"\r\n`)
+      write('Content-Type: image/png\r\n\r\nfirst half')
+      // The server has seen the head by then.
+      await vi.waitFor(() => expect(looked).toHaveBeenCalledWith(accessToken))
+      server.sessions.endAccess()
+      write(`second half\r\n--${boundary}--\r\n`)
+      stream.close()
+    },
+  })
+  const looked = vi.spyOn(server.sessions, 'of')
+  const answer = await fetch(`${server.url}/app/v1/system/file/upload/0`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${accessToken}`, 'Content-Type': `multipart/form-data; boundary=${boundary}` },
+    body,
+    duplex: 'half',
+  } as RequestInit)
+  looked.mockRestore()
+  expect(await answer.json()).toMatchObject({ success: true })
 })
 
 test('an unknown call is refused and remembered', async () => {

@@ -12,7 +12,7 @@ import { createRepeats } from './repeats'
 import { anyone, apiRoot, routes, signedIn, type Call, type Route } from './route'
 import type { Session } from './sessions'
 
-type Env = { Bindings: HttpBindings; Variables: { sent: unknown } }
+type Env = { Bindings: HttpBindings; Variables: { sent: unknown; session?: Session } }
 
 /** A little more than the largest video, so that the upload itself can say what is too large. */
 const largestBody = 110 * 1024 * 1024
@@ -33,15 +33,24 @@ export function createApp(backend: Backend) {
   const repeats = createRepeats()
   const receive: MiddlewareHandler<Env> = async (context, next) => {
     const path = actionOf(context.req.path)
+    // A video on a slow line takes longer than its token lives. The answer still comes behind the body: a sender who is cut
+    // off hears none.
+    const session = backend.sessions.of(tokenOf(context))
+    context.set('session', session)
     const { body, stored, size } = await readBody(context)
     context.set('sent', stored)
     const call = JSON.stringify([context.req.url, tokenOf(context), body])
     const first = repeats.take(call)
     if (first) return first
     if (!path.startsWith('/app/pictures/')) {
-      const userId = backend.sessions.of(tokenOf(context))?.userId
       const kept = size > largestKept ? undefined : body
-      backend.requests.record({ method: context.req.method, path, body: kept, userId, headers: context.req.header() })
+      backend.requests.record({
+        method: context.req.method,
+        path,
+        body: kept,
+        userId: session?.userId,
+        headers: context.req.header(),
+      })
     }
     const fault = backend.faults.take(path)
     if (fault?.delay) await wait(fault.delay)
@@ -116,7 +125,7 @@ async function readBody(context: Context): Promise<{ body?: unknown; stored?: un
 
 async function answerCall(backend: Backend, { access, handler }: Route, context: Context<Env>) {
   const token = tokenOf(context)
-  const session = backend.sessions.of(token)
+  const session = context.get('session')
   const user = backend.db(people).find(session?.userId)
   const sent = context.get('sent')
   const { origin } = new URL(context.req.url)

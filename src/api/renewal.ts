@@ -29,8 +29,6 @@ export const sentLogin = () => ({ token: getAccessToken(), session: currentSessi
 export async function replaceToken(sent: ReturnType<typeof sentLogin>, send: typeof request) {
   // Somebody else may be signed in by now: the call must neither go out in their name nor end their login.
   if (sent.session !== currentSession()) throw sessionReplaced
-  // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
-  if (getAccessToken() && getAccessToken() !== sent.token) return
   await renewLogin(send).catch((reason) => {
     // Nobody without a phone number is signed out before they were asked for one.
     throw !keepsSession(reason) && !hasDeclined() && bindPhoneGate() ? phoneMissing : reason

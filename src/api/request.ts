@@ -98,7 +98,8 @@ async function handleRefusal<Data>(
     throw loginOver
   }
   try {
-    await replaceToken(sent, request)
+    // A refusal may arrive after others have had the token renewed: then the new one only needs to be used.
+    if (!getAccessToken() || getAccessToken() === sent.token) await replaceToken(sent, request)
   } catch (reason) {
     // Several calls wait for one renewal, which is quiet itself: each tells its own user.
     if (isOutage(reason)) return fail(reason, sent.quiet)

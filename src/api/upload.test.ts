@@ -2,8 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialog, toastText } from '@/platform/messages'
 import { upload } from '@/platform/transfer'
+import { stack, type PageEntry } from '@/platform/page/stack'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
+import { appShown } from '@/platform/app'
 import { post } from './client'
 import { mayBeDone } from './reasonText'
 import { uploadFile, uploadToFileService } from './upload'
@@ -58,6 +60,55 @@ test('a picture goes once more with a new token when its own has ended, and nobo
   await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
   expect([toastText.value, getAccessToken()]).toEqual(['请求失败，请检查网络是否正常', 'old'])
   setRefreshToken('')
+})
+
+test('a picture from the gallery waits for the small call that renews the token, and goes once', async () => {
+  setRefreshToken('refresh')
+  const calls: string[] = []
+  vi.stubGlobal('fetch', async (url: string, { headers }: RequestInit) => {
+    calls.push(url.split('/').pop()!)
+    if (url.endsWith('refreshToken')) return Response.json({ success: true, data: { accessToken: 'new' } })
+    const isNew = (headers as Record<string, string>).Authorization === 'Bearer new'
+    return Response.json({ success: isNew, code: isNew ? 200 : 401 })
+  })
+  vi.mocked(upload).mockImplementation(async ({ headers }) => {
+    calls.push(headers!.Authorization!)
+    return { status: 200, text: '{"code":200,"success":true,"data":"https://files/1.png"}' }
+  })
+  appShown.value = !appShown.value
+  await Promise.all([1, 2].map(() => uploadToFileService({ filePath: 'x' })))
+  await uploadToFileService({ filePath: 'x' })
+  const beat = 'userOnlineHeartbeat'
+  expect(calls).toEqual([beat, 'refreshToken', beat, 'Bearer new', 'Bearer new', 'Bearer new'])
+})
+
+test('a refused file goes again with a token of its own, and a second refusal ends no login', async () => {
+  setRefreshToken('refresh')
+  const tokens: string[] = []
+  vi.stubGlobal('fetch', async () => Response.json({ success: true, data: { accessToken: `new ${tokens.length}` } }))
+  vi.mocked(upload).mockImplementation(async ({ headers }) => {
+    tokens.push(headers!.Authorization!)
+    // Renewed by another call while the file was on its way, and ended again.
+    if (tokens.length === 1) setAccessToken('of another call')
+    return { status: 401, text: '' }
+  })
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
+  expect(tokens).toEqual(['Bearer mine', 'Bearer new 1'])
+  expect([toastText.value, openDialog.value, getAccessToken()]).toEqual([
+    '请求失败，请检查网络是否正常',
+    undefined,
+    'new 1',
+  ])
+})
+
+test('who has left the page hears nothing of its upload', async () => {
+  stack.push({} as PageEntry)
+  vi.mocked(upload).mockImplementation(async () => {
+    stack.pop()
+    throw new Error('请求超时')
+  })
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
+  expect(toastText.value).toBe('')
 })
 
 test('a picture that is refused after its sender has signed out asks the next user nothing', async () => {

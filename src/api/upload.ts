@@ -1,13 +1,14 @@
 import { config } from '@/config'
 import { parseJson, transportCodes, TransportError } from '@/platform/http'
 import { toastInTurn } from '@/platform/messages'
+import { followTopPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
 import { withParams } from './queryString'
 import { handleExpiryOnce, signInAbove } from './expiredLogin'
 import { isOutage } from './reasonText'
 import { keepsSession, loginOver } from './renewal'
 import type { ApiResponse } from './request'
-import { withToken } from './withToken'
+import { notTransferred, withToken } from './withToken'
 
 interface UploadOptions {
   url: string
@@ -26,10 +27,15 @@ interface UploadOptions {
 
 const fileService = '/v1/system/file/upload'
 
-/** Sends one local file. Tells the user of every failure itself, and rejects. */
+/** Sends one local file. Tells whoever is still on the page of every failure itself, and rejects. */
 export async function uploadFile<Data = string>(options: UploadOptions): Promise<ApiResponse<Data>> {
   const { filePath, name = 'file', formData, header, headers, params, timeout = 10000, onProgress } = options
   const path = withParams(options.url, params)
+  const isOpen = followTopPage()
+  const fail = (reason: unknown, text = notTransferred): never => {
+    if (isOpen()) toastInTurn(text)
+    throw reason
+  }
 
   const send = async (token: string) => {
     const { status, text } = await upload({
@@ -45,32 +51,26 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
     const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>
     return { answer, code: Number(answer.code ?? status) }
   }
-  const { answer, code } = await withToken(send, ({ code }) => code === 401).catch(fail)
+  const { answer, code } = await withToken(send, ({ code }) => code === 401).catch((reason) => {
+    if (reason === loginOver) {
+      void handleExpiryOnce(() => signInAbove('登录状态已过期，您可以继续留在该页面，或者重新登录?'))
+      throw '请先登录后再进行操作'
+    }
+    // Who signed out meanwhile, or was asked for a phone number, knows why.
+    if (keepsSession(reason) && !isOutage(reason)) throw reason
+    return fail(reason)
+  })
 
   if (code === 200 && answer.success === true) return answer as ApiResponse<Data>
-  if (code === 500) {
-    toastInTurn('请求失败，请检查网络是否正常')
-    throw '500'
-  }
+  if (code === 500) return fail('500')
   // A picture is sent again without harm. Anything else may have been done behind a proxy that has lost patience.
   if (answer.code === undefined && !answer.message && path !== fileService) {
     return fail(new TransportError(transportCodes.interrupted, `No envelope, status ${code}`))
   }
   const message = answer.message || '内容存在违规'
-  toastInTurn(message)
-  throw message
+  return fail(message, message)
 }
 
 /** Pictures and videos: the answer's `data` is the address of the stored file. A picture gets a minute. */
 export const uploadToFileService = (options: Omit<UploadOptions, 'url'>) =>
   uploadFile({ timeout: 60_000, ...options, url: fileService })
-
-function fail(reason: unknown): never {
-  if (reason === loginOver) {
-    void handleExpiryOnce(() => signInAbove('登录状态已过期，您可以继续留在该页面，或者重新登录?'))
-    throw '请先登录后再进行操作'
-  }
-  // Who signed out meanwhile, or was asked for a phone number, knows why.
-  if (isOutage(reason) || !keepsSession(reason)) toastInTurn('请求失败，请检查网络是否正常')
-  throw reason
-}

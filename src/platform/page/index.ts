@@ -17,6 +17,7 @@ export {
 export { preloadPage } from './preload'
 export {
   addressBelow,
+  followTopPage,
   getCurrentPagePath,
   isAnythingWritten,
   isPageOpen,

@@ -71,6 +71,12 @@ export const isAnythingWritten = () => stack.some((page) => page.isWrittenOn)
 /** The full path of the page that going back leads to. */
 export const addressBelow = () => stack[stack.length - 2]?.address
 
+/** For what goes on when its page has been left: tells later whether the page on top now is still open, also beneath others. */
+export function followTopPage() {
+  const page = topPage()
+  return () => !page || stack.includes(page)
+}
+
 /** Also beneath others. */
 export const isPageOpen = (address: string) => stack.some((page) => page.address === address)
 
