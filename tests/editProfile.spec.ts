@@ -1,5 +1,5 @@
 import { people } from '../server/world/people'
-import { button, che, fillPassword, pumpkin, says } from './support/steps'
+import { button, che, compose, fillPassword, pumpkin, says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('words find their place in the middle of an introduction', async ({ openPhone }) => {
@@ -11,6 +11,16 @@ test('words find their place in the middle of an introduction', async ({ openPho
   await field.press('End')
   await page.keyboard.type(' 做手帐\n\n也')
   await expect(field).toHaveValue('画画 做手帐也\n吃谷')
+})
+
+test('a word that the keyboard still underlines belongs to the name', async ({ openPhone }) => {
+  const page = await openPhone({ as: pumpkin.as, address: '/pages/profile/EditProfile' })
+  await page.getByRole('button', { name: '昵称' }).click()
+  const field = page.getByRole('textbox', { name: '编辑昵称' })
+  await field.fill('南瓜 ')
+  await compose(page, 'ok')
+  await field.press('Enter')
+  await expect(page.getByRole('button', { name: '昵称' })).toContainText('南瓜 ok')
 })
 
 test('a profile is changed only after it has come, and keeps what was not touched', async ({ openPhone, server }) => {

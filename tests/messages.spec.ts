@@ -11,6 +11,7 @@ import {
   bubbles,
   button,
   che,
+  compose,
   connected,
   endLoginAt,
   fillPassword,
@@ -35,6 +36,21 @@ async function say(page: Page, text: string) {
 
 const write = (server: RunningServer, from: number, to: number, content: string, type = 'text') =>
   sendPrivateMessage(server, server.db(people).find(from)!, to, JSON.stringify({ type, content }))
+
+test('a word that the keyboard still underlines is sent with the others, and leaves the field with them', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ as: che.as, address: chatWith(pumpkin.id) })
+  const field = page.getByPlaceholder('说点什么吧...')
+  await field.fill('明天10点 ')
+  await compose(page, 'ok')
+  await field.press('Enter')
+  await expect(bubbles(page)).toHaveText([/明天10点 ok$/])
+  await expect(field).toHaveValue('')
+  await compose(page, '好')
+  await field.press('Enter')
+  await expect(bubbles(page)).toHaveText([/明天10点 ok$/, /^好$/])
+})
 
 test('a first message makes one row and one badge, which reading it clears', async ({ openPhone, server }) => {
   const sent: string[] = []

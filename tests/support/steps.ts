@@ -80,6 +80,12 @@ export async function finger(page: Page, { height = 500, rest = 0 } = {}) {
   }
 }
 
+/** Writes a word as most phones' keyboards do: it stays underlined, and may still change. */
+export async function compose(page: Page, text: string) {
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+}
+
 /** On the sign-in page. */
 export async function fillPassword(page: Page, phone = me, password = samplePassword) {
   await page.getByRole('tab', { name: '密码登录' }).click()
