@@ -43,6 +43,29 @@ test('four taps to an order, and the price is the same to the fen all the way', 
   await expect(bar).toContainText('已选0个')
 })
 
+test('the second half of a double tap on a closing sheet orders nothing, also where nothing moves', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ as: me, address: badges })
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await take(page, '流星徽章')
+  await confirm(page)
+  await button(page, '提交购买').click()
+  await page.getByRole('button', { name: '备注' }).click()
+  await page.getByPlaceholder('请输入备注信息').fill('轻放')
+  // Timed by the page itself: on a busy machine a real second tap would come too late.
+  const beneath = await topButton(page, '确定').evaluate(async (sure: HTMLElement) => {
+    const { right, top } = sure.getBoundingClientRect()
+    sure.click()
+    await new Promise((passed) => setTimeout(passed, 100))
+    return document.elementFromPoint(right - 60, top + 20)?.className
+  })
+  expect(beneath).toContain('mask')
+  await button(page, '确认购买').click()
+  await payWith(page, '支付成功')
+  await says(page, '支付成功')
+})
+
 test('from the first screen, one tap on a category shows its goods', async ({ openPhone }) => {
   const page = await openPhone({ as: me, address: badges })
   const last = page.getByRole('tab', { name: '立牌' })
