@@ -1,3 +1,5 @@
+import { plainDigits } from './plainSigns'
+
 export interface PhoneRegion {
   code: string
   label: string
@@ -16,8 +18,7 @@ export const phoneRegions: PhoneRegion[] = [
 
 /** What a field takes of "+86 138 0013 8000", as people paste it from their contacts. */
 export const phoneDigits = (typed: string) =>
-  typed
-    .replace(/\D/g, '')
+  plainDigits(typed)
     .replace(/^86(?=1\d{10}$)/, '')
     .slice(0, 11)
 

@@ -123,6 +123,8 @@ describe('goods inputs', () => {
     [undefined, ''],
     ['123456', '99999.99'],
     ['99999.99', '99999.99'],
+    ['12,50', '12.50'],
+    ['1,250', '1250'],
   ])('typing %j as a price leaves %j', (typed, text) => {
     expect(sanitizeMoneyInput(typed, maxPrice)).toBe(text)
   })

@@ -2,6 +2,7 @@ import { pages } from '@/pages'
 import { myId } from '@/stores/user'
 import { cutText } from './cutText'
 import { dateText, readDate, type DateValue } from './dates'
+import { plainNumber } from './plainSigns'
 import { sameId, type Id } from './sameId'
 
 /** Upper limits of goods: yuan, pieces and grams. */
@@ -107,8 +108,8 @@ export const sanitizeMoneyInput = (text: Typed, max?: number) => sanitizeDecimal
 export const sanitizeWeightInput = (text: Typed, max?: number) => sanitizeDecimal(text, 1, max)
 
 function sanitizeDecimal(typed: Typed, decimals: number, max = Infinity) {
-  const [whole = '', ...rest] = String(typed ?? '')
-    .replace(/[^\d.]/g, '')
+  const [whole = '', ...rest] = plainNumber(String(typed ?? ''))
+    .replace(',', '.')
     .split('.')
   const fraction = rest.join('')
   // A text that starts with the point is left to the user: the field tidies it when they leave.

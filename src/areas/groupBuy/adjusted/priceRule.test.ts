@@ -36,4 +36,5 @@ test('a new average moves the prices, and lies above what the cheapest goods is 
 test('a typed adjustment keeps its sign, one point and two decimals', () => {
   const typed = ['1,23.456', '-.5', '+8', '12-', 'abc', '-', ' -007', '.', '1.2.3', '', null]
   expect(typed.map(parseAdjustmentInput)).toEqual(['123.45', '-0.5', '8', '12', '', '-', '-7', '0.', '1.23', '', ''])
+  expect(parseAdjustmentInput('－１，２５０')).toBe('-1250')
 })
