@@ -23,9 +23,12 @@ const longestRead = 5000
 const reader = `
   const { parentPort, workerData } = require('node:worker_threads')
   const { readSheet } = require(workerData)
+  // Spreadsheets take a name such as "1-2" for a day, and show it like this.
+  const textOf = (cell) =>
+    cell instanceof Date ? cell.getUTCMonth() + 1 + '月' + cell.getUTCDate() + '日' : String(cell ?? '')
   parentPort.on('message', async (bytes) => {
     const rows = await readSheet(Buffer.from(bytes))
-    parentPort.postMessage(rows.map((row) => row.map((cell) => String(cell ?? ''))))
+    parentPort.postMessage(rows.map((row) => row.map(textOf)))
   })
   parentPort.postMessage('ready')`
 const library = createRequire(import.meta.url).resolve('read-excel-file/node')
