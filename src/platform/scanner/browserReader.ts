@@ -19,7 +19,10 @@ export async function createReader(kinds: readonly CodeKind[]): Promise<CodeRead
   const wanted = kinds.flatMap((kind) => formats[kind]).filter((format) => known.includes(format))
   if (!BarcodeDetector || !wanted.length) return undefined
   const detector = new BarcodeDetector({ formats: wanted })
-  const read = async (source: CanvasImageSource | Blob) => (await detector.detect(source).catch(() => []))[0]?.rawValue
+  async function read(source: CanvasImageSource | Blob) {
+    const codes = await detector.detect(source).catch(() => [])
+    return codes.map(({ rawValue }) => rawValue).filter(Boolean)
+  }
 
   let camera: MediaStream | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -38,10 +41,10 @@ export async function createReader(kinds: readonly CodeKind[]): Promise<CodeRead
       video.srcObject = camera
       await video.play()
       async function look() {
-        const text = await read(video)
+        const texts = await read(video)
         if (stopped) return
-        if (text) found(text)
-        else timer = setTimeout(look, 200)
+        timer = setTimeout(look, 200)
+        if (texts.length) found(texts)
       }
       void look()
     },

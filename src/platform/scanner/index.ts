@@ -10,11 +10,14 @@ interface ScanOptions {
 }
 
 export interface CodeReader {
-  /** Shows in the video, or behind the page, what the camera sees, and tells of codes. Rejects without a camera. */
-  start(video: HTMLVideoElement, found: (text: string) => void): Promise<void>
+  /**
+   * Shows in the video, or behind the page, what the camera sees, and tells of the codes in it until it is stopped.
+   * Rejects without a camera: with a `NotAllowedError` where the user has refused it.
+   */
+  start(video: HTMLVideoElement, found: (texts: string[]) => void): Promise<void>
   stop(): void | Promise<void>
-  /** The code in a picture that the user picked; undefined when there is none. */
-  readPicture(path: string): Promise<string | undefined>
+  /** The codes in a picture that the user picked. */
+  readPicture(path: string): Promise<string[]>
 }
 
 /** The text of the code that the user holds before the camera; undefined when the user leaves. */

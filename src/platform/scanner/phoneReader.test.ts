@@ -5,7 +5,13 @@ import { createReader } from './phoneReader'
 
 vi.mock('@capacitor-mlkit/barcode-scanning', () => ({
   BarcodeFormat: { QrCode: 'QR_CODE' },
-  BarcodeScanner: { addListener: vi.fn(), startScan: vi.fn(), stopScan: vi.fn(), removeAllListeners: vi.fn() },
+  BarcodeScanner: {
+    addListener: vi.fn(),
+    startScan: vi.fn(),
+    stopScan: vi.fn(),
+    removeAllListeners: vi.fn(),
+    checkPermissions: vi.fn(),
+  },
 }))
 
 const scanner = vi.mocked(BarcodeScanner)
@@ -22,7 +28,7 @@ test('the page lets the camera through while it scans', async () => {
   const tell = scanner.addListener.mock.lastCall![1] as unknown as (event: object) => void
   tell({ barcodes: [{ rawValue: '', displayValue: '' }] })
   tell({ barcodes: [{ rawValue: 'PL-1' }] })
-  expect(found.mock.calls).toEqual([['PL-1']])
+  expect(found.mock.calls).toEqual([[['PL-1']]])
   await reader.stop()
   expect(isClear()).toBe(false)
 })
@@ -37,5 +43,16 @@ test('a scanner that is left while the phone asks for the camera does not go on 
   allow()
   await started
   expect(scanner.stopScan).toHaveBeenCalled()
+  expect(isClear()).toBe(false)
+})
+
+test.each([
+  ['denied', { name: 'NotAllowedError' }],
+  ['granted', { message: 'The camera is in use' }],
+] as const)('a camera that does not start while its permission is %s', async (camera, error) => {
+  scanner.startScan.mockRejectedValue(new Error('The camera is in use'))
+  scanner.checkPermissions.mockResolvedValue({ camera })
+  const reader = await createReader(['qr'])
+  await expect(reader.start(video, vi.fn())).rejects.toMatchObject(error)
   expect(isClear()).toBe(false)
 })

@@ -18,7 +18,7 @@ const formats: Record<CodeKind, BarcodeFormat[]> = {
   ],
 }
 
-const textIn = (codes: Barcode[]) => codes.map((code) => code.rawValue || code.displayValue).find(Boolean)
+const textsIn = (codes: Barcode[]) => codes.map((code) => code.rawValue || code.displayValue).filter(Boolean)
 
 /** The phone shows its camera behind the web view, which has to be clear meanwhile. */
 const clearPage = (clear: boolean) => document.documentElement.classList.toggle('camera-behind', clear)
@@ -26,6 +26,15 @@ const clearPage = (clear: boolean) => document.documentElement.classList.toggle(
 export async function createReader(kinds: readonly CodeKind[]): Promise<CodeReader> {
   const options = { formats: kinds.flatMap((kind) => formats[kind]) }
   let stopped = false
+
+  async function openCamera() {
+    try {
+      await BarcodeScanner.startScan(options)
+    } catch (error) {
+      const { camera } = await BarcodeScanner.checkPermissions()
+      throw camera === 'denied' ? new DOMException('The camera was refused', 'NotAllowedError') : error
+    }
+  }
 
   async function stop() {
     stopped = true
@@ -37,18 +46,18 @@ export async function createReader(kinds: readonly CodeKind[]): Promise<CodeRead
   return {
     async start(_video, found) {
       await BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => {
-        const text = textIn(barcodes)
-        if (text && !stopped) found(text)
+        const texts = textsIn(barcodes)
+        if (texts.length && !stopped) found(texts)
       })
       // It asks for the camera first, and the user may have left by the time that is answered.
-      await BarcodeScanner.startScan(options)
+      await openCamera()
       if (stopped) await stop()
       else clearPage(true)
     },
     stop,
     readPicture: (path) =>
       lendFile(fileOf(path)!, 'codes', async (copy) =>
-        textIn((await BarcodeScanner.readBarcodesFromImage({ ...options, path: copy })).barcodes),
+        textsIn((await BarcodeScanner.readBarcodesFromImage({ ...options, path: copy })).barcodes),
       ),
   }
 }
