@@ -17,6 +17,12 @@ const browserSettings = {
   VITE_ALI_AUTH_IOS_SECRET: 'sample',
 }
 
+/** What a phone build can't know by itself, and what comes of it. */
+const neededOnPhones = {
+  VITE_SERVER_ORIGIN: 'the app will find no backend.',
+  VITE_OFFICIAL_WEBSITE: 'shared links and the code for the download will lead to the backend.',
+}
+
 /** What the app loads by itself before anything shows. */
 const homePage = '/src/pages/home/index.vue'
 const browserStorage = '/src/platform/storage/browserBackend.ts'
@@ -26,7 +32,11 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 export default defineConfig(({ mode }) => {
   const settings = loadEnv(mode, process.cwd())
   if (mode !== 'phone') Object.assign(process.env, browserSettings, settings)
-  else if (!settings.VITE_SERVER_ORIGIN) console.warn('VITE_SERVER_ORIGIN is not set: the app will find no backend.')
+  else {
+    for (const [name, outcome] of Object.entries(neededOnPhones)) {
+      if (!settings[name]) console.warn(`${name} is not set: ${outcome}`)
+    }
+  }
 
   const isFirst = firstModules([here('./src/main.ts'), here(`.${homePage}`)])
 

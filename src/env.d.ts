@@ -12,7 +12,7 @@ declare const Capacitor: {
 interface ImportMetaEnv {
   /** Origin of the backend; the page's own origin when missing. */
   readonly VITE_SERVER_ORIGIN?: string
-  /** Where share cards lead; the server's origin when missing. */
+  /** Site with a browser build of the app: shared links open their page there. The server's origin when missing. */
   readonly VITE_OFFICIAL_WEBSITE?: string
   /** Address of the picture on the contact page; a drawing that leads to the feedback form when missing. */
   readonly VITE_CONTACT_PICTURE?: string
