@@ -1,6 +1,9 @@
-import type { FileChooser } from '@playwright/test'
+import type { FileChooser, Locator, Page } from '@playwright/test'
 import sharp from 'sharp'
-import { fileOnDisk } from './support/steps'
+import type { RunningServer } from '../server'
+import { files } from '../server/world/files'
+import { film, namesPlace, photo as photoOfHome } from './support/camera'
+import { button, fileOnDisk } from './support/steps'
 import { expect, test } from './support/test'
 
 const limit = 2 * 1024 * 1024
@@ -59,4 +62,74 @@ test('a photo of the camera is made smaller before its size counts', async ({ op
   await page.getByRole('button', { name: '群头像' }).click()
   await (await chooser).setFiles(fileOnDisk('photo.jpg', buffer))
   await expect.poll(() => server.requests.of('file/upload/0')).toHaveLength(1)
+})
+
+const leader = '13800138003'
+const newPost = '/pages/release/release?Entrance=RE_MEN&type='
+
+async function pick(page: Page, opener: Locator, name: string, content: Buffer) {
+  const chooser = page.waitForEvent('filechooser')
+  await opener.click()
+  await (await chooser).setFiles(fileOnDisk(name, content))
+}
+
+const saved = (server: RunningServer) =>
+  server
+    .db(files)
+    .filter(() => true)
+    .map(({ bytes }) => Buffer.from(bytes))
+
+async function publish(page: Page) {
+  await page.getByPlaceholder('添加标题').fill('返图')
+  await page.getByPlaceholder('添加正文').fill('今天的光太好了')
+  await button(page, '发布动态').click()
+  await expect(page).toHaveURL(/pages\/article\//)
+}
+
+test('what is posted, commented and sold tells nobody where it was taken, and stands upright', async ({
+  openPhone,
+  server,
+}) => {
+  const content = await photoOfHome()
+  const page = await openPhone({ as: leader, address: `${newPost}image` })
+  await pick(page, button(page, '添加图片'), 'photo.jpg', content)
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  await publish(page)
+  await page.getByRole('button', { name: '写写评论~' }).last().click()
+  await pick(page, button(page, '图片'), 'photo.jpg', content)
+  await expect.poll(() => saved(server)).toHaveLength(2)
+
+  await page.goto('/#/pages/GroupCommodity/index?groupId=1')
+  await pick(page, button(page, '商品图片').first(), 'photo.jpg', content)
+  await expect.poll(() => saved(server)).toHaveLength(3)
+
+  await page.goto('/#/pages/EditGrop/index?groupId=1')
+  const editor = page.getByLabel('图文详情')
+  await expect(editor).toHaveAttribute('contenteditable', 'true')
+  await editor.focus()
+  const pasted = `data:image/jpeg;base64,${content.toString('base64')}`
+  await page.evaluate((address) => document.execCommand('insertHTML', false, `<img src="${address}">`), pasted)
+  await expect.poll(() => saved(server)).toHaveLength(4)
+  for (const picture of saved(server)) {
+    expect(namesPlace(picture)).toBe(false)
+    expect((await sharp(picture).metadata()).autoOrient).toEqual({ width: 60, height: 90 })
+  }
+})
+
+test('a posted video tells nobody where it was taken, and plays', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: `${newPost}video` })
+  await pick(page, button(page, '添加视频'), 'film.mp4', film())
+  await expect(button(page, '播放视频')).toBeVisible()
+  await publish(page)
+  await expect
+    .poll(() => page.locator('video').evaluate((player: HTMLVideoElement) => player.currentTime))
+    .toBeGreaterThan(0)
+  expect(namesPlace(saved(server)[0]!)).toBe(false)
+})
+
+test('a description takes the camera’s photos', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: '/pages/EditGrop/index?groupId=1' })
+  await pick(page, button(page, '插入图片'), 'photo.jpg', await photo())
+  await expect(page.getByLabel('图文详情').locator('img[src*="/app/files/"]')).toBeVisible()
+  expect(saved(server)[0]!.length).toBeLessThan(limit)
 })

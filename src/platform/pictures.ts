@@ -2,6 +2,7 @@ import { chooseFiles, fileOf, type LocalFile } from './files'
 import { openLayer } from './layer'
 import { chooseAction, toast } from './messages'
 import { platformName } from './device'
+import { withoutPlace } from './place'
 
 export type PictureSource = 'album' | 'camera'
 
@@ -38,8 +39,10 @@ export interface ChosenVideo extends LocalFile {
 /** Undefined when the user chooses nothing. */
 export async function chooseVideo({ sources }: Pick<PictureChoice, 'sources'> = {}): Promise<ChosenVideo | undefined> {
   const source = await chooseSource(sources, '拍摄')
-  const [file] = (source && (await chooseFiles({ accept: ['video/*'], camera: source === 'camera' }))) || []
-  return file && { ...file, ...(await videoDetails(file.path)) }
+  const [chosen] = (source && (await chooseFiles({ accept: ['video/*'], camera: source === 'camera' }))) || []
+  if (!chosen) return undefined
+  const file = await withoutPlace(chosen)
+  return { ...file, ...(await videoDetails(file.path)) }
 }
 
 /**

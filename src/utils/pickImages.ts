@@ -1,6 +1,7 @@
 import type { LocalFile } from '@/platform/files'
-import { toast } from '@/platform/messages'
+import { toast, withOverlay } from '@/platform/messages'
 import { chooseImages, type PictureChoice } from '@/platform/pictures'
+import { withoutPlace } from '@/platform/place'
 import { exitIosFullscreen } from './iosMediaPicker'
 
 const accepted = ['jpg', 'jpeg', 'png', 'webp', 'bmp', 'svg', 'ico', 'heic', 'heif', 'avif']
@@ -11,11 +12,24 @@ const isPicture = ({ path }: LocalFile) => {
   return accepted.some((known) => extension === known || extension === known.toUpperCase())
 }
 
-/** Undefined when nothing is chosen, and when something else than pictures is: the user has been told then. */
+/**
+ * Pictures to be uploaded. Undefined when nothing is chosen, and when one of them is no picture: the user has been told
+ * then.
+ */
 export async function pickImages(choice: PictureChoice = {}): Promise<LocalFile[] | undefined> {
   await exitIosFullscreen()
   const files = await chooseImages({ extensions: ['.png', '.jpg', '.jpeg'], ...choice })
-  if (!files || files.every(isPicture)) return files
-  toast('请上传png或jpg,jpeg格式的图片')
-  return undefined
+  if (!files) return undefined
+  if (!files.every(isPicture)) return void toast('请上传png或jpg,jpeg格式的图片')
+  // Nine photos take a second or two, and a tap meanwhile would open another chooser.
+  return withOverlay('上传中...', () => withoutPlaces(files))
+}
+
+async function withoutPlaces(files: LocalFile[]) {
+  const pictures: LocalFile[] = []
+  // One after the other: a cheap phone has no room for several at once.
+  for (const file of files) {
+    pictures.push(await withoutPlace(file))
+  }
+  return pictures
 }
