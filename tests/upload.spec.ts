@@ -3,7 +3,7 @@ import sharp from 'sharp'
 import type { RunningServer } from '../server'
 import { files } from '../server/world/files'
 import { film, namesPlace, photo as photoOfHome } from './support/camera'
-import { button, fileOnDisk } from './support/steps'
+import { button, fileOnDisk, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const limit = 2 * 1024 * 1024
@@ -125,6 +125,21 @@ test('a posted video tells nobody where it was taken, and plays', async ({ openP
     .poll(() => page.locator('video').evaluate((player: HTMLVideoElement) => player.currentTime))
     .toBeGreaterThan(0)
   expect(namesPlace(saved(server)[0]!)).toBe(false)
+})
+
+test('a picture that few phones can show goes up as one that all can, or not at all', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: `${newPost}image` })
+  const unknown = Buffer.from('\0\0\0\x18ftypheic\0\0\0\0mif1heic', 'latin1')
+  await pick(page, button(page, '添加图片'), 'IMG_1.HEIC', unknown)
+  await says(page, '这张图片无法显示，请换一张')
+  expect(saved(server)).toEqual([])
+  // This browser knows another one of the same family.
+  const known = await sharp(await photoOfHome())
+    .avif()
+    .toBuffer()
+  await pick(page, button(page, '添加图片'), 'IMG_2.HEIC', known)
+  await expect(button(page, '查看第1张图片')).toBeVisible()
+  expect(await sharp(saved(server)[0]).metadata()).toMatchObject({ format: 'jpeg', width: 60, height: 90 })
 })
 
 test('a description takes the camera’s photos', async ({ openPhone, server }) => {

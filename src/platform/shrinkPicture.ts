@@ -13,23 +13,32 @@ const shortSide = 1080
 export async function shrinkPicture(file: LocalFile): Promise<LocalFile> {
   if (file.size <= smallSize) return file
   try {
-    const image = new Image()
-    image.src = file.path
-    await image.decode()
-    const { naturalWidth: width, naturalHeight: height } = image
-    const scale = Math.min(1, shortSide / Math.min(width, height))
-    const canvas = document.createElement('canvas')
-    canvas.width = Math.round(width * scale)
-    canvas.height = Math.round(height * scale)
-    const pen = canvas.getContext('2d')!
-    // What shows through a PNG would turn black.
-    pen.fillStyle = '#fff'
-    pen.fillRect(0, 0, canvas.width, canvas.height)
-    pen.drawImage(image, 0, 0, canvas.width, canvas.height)
-    const content = await canvasBlob(canvas, 'image/jpeg', 0.8)
-    return content.size < file.size ? registerFile(content, file.name.replace(/\.\w+$/, '') + '.jpg') : file
+    const content = await draw(file)
+    return content.size < file.size ? registerJpeg(content, file) : file
   } catch (error) {
     console.warn('The picture goes as it is', error)
     return file
   }
+}
+
+/** The same of a picture that others could not see as it is. Rejects when this phone can't draw it either. */
+export const asJpeg = async (file: LocalFile) => registerJpeg(await draw(file), file)
+
+const registerJpeg = (content: Blob, { name }: LocalFile) => registerFile(content, name.replace(/\.\w+$/, '') + '.jpg')
+
+async function draw({ path }: LocalFile) {
+  const image = new Image()
+  image.src = path
+  await image.decode()
+  const { naturalWidth: width, naturalHeight: height } = image
+  const scale = Math.min(1, shortSide / Math.min(width, height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(width * scale)
+  canvas.height = Math.round(height * scale)
+  const pen = canvas.getContext('2d')!
+  // What shows through a PNG would turn black.
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return canvasBlob(canvas, 'image/jpeg', 0.8)
 }
