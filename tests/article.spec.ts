@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test'
+import sharp from 'sharp'
 import type { startServer } from '../server'
 import { articles } from '../server/posts/articles'
 import { circles } from '../server/society/circles'
 import { comments } from '../server/posts/comments'
 import { call } from '../server/testing'
 import { writeStorage } from './support/browser'
-import { says, topButton } from './support/steps'
+import { finger, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -210,6 +211,42 @@ test('the full-size picture carries the watermark, and a failure can be tried ag
   await original.click()
   await expect(original).toBeHidden()
   await expect(viewer.locator('img').first()).toHaveAttribute('src', /x-oss-process=image\/watermark,text_[\w-]+,/)
+})
+
+test('a black drawing on a clear ground shows on white, after a swipe and on a turned phone, too', async ({
+  openPhone,
+}) => {
+  const drawing = await sharp({ create: { width: 400, height: 400, channels: 4, background: '#0000' } })
+    .png()
+    .toBuffer()
+  const page = await openPhone({
+    as: reader,
+    address: picturePost,
+    prepare: (context) =>
+      context.route(/watermark/, (route) => route.fulfill({ body: drawing, contentType: 'image/png' })),
+  })
+  await page.getByRole('button', { name: '查看第1张图片' }).click()
+  const viewer = page.getByRole('dialog', { name: '图片预览' })
+  /** How light the screen is in the middle and far above the picture. */
+  const light = async () => {
+    const { data, info } = await sharp(await page.screenshot())
+      .greyscale()
+      .raw()
+      .toBuffer({ resolveWithObject: true })
+    const at = (x: number, y: number) =>
+      data[(Math.round(y * info.height) * info.width + Math.round(x * info.width)) * info.channels]
+    return { picture: at(0.5, 0.5), beside: info.width < info.height ? at(0.5, 0.15) : at(0.24, 0.5) }
+  }
+  const whole = { picture: 255, beside: 0 }
+  await expect.poll(light).toEqual(whole)
+  const swipe = await finger(page)
+  await swipe(-200)
+  await expect(viewer).toContainText('2/3')
+  await swipe(200)
+  await expect(viewer).toContainText('1/3')
+  await expect.poll(light).toEqual(whole)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(light).toEqual(whole)
 })
 
 test('only the author is offered to edit and delete', async ({ openPhone }) => {
