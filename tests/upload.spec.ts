@@ -52,6 +52,22 @@ test('a double tap opens one chooser, and a proof or a report goes up as a phone
   expect(file.size).toBeLessThan(limit / 2)
 })
 
+test('a face is cut out as a small photo, and a clear ground turns white', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: '13800138000', address: '/pages/profile/EditProfile' })
+  const clear = await sharp({ create: { width: 1500, height: 2000, channels: 4, background: '#0000' } })
+    .png()
+    .toBuffer()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '头像' }).click()
+  await (await chooser).setFiles(fileOnDisk('drawing.png', clear))
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect.poll(() => server.requests.of('file/upload/0')).toHaveLength(1)
+  const { file } = server.requests.of('file/upload/0')[0]!.body as { file: File }
+  const sent = sharp(await file.arrayBuffer())
+  expect(await sent.metadata()).toMatchObject({ format: 'jpeg', width: 720, height: 720 })
+  expect((await sent.stats()).channels.map(({ min }) => min)).toEqual([255, 255, 255])
+})
+
 test('a photo of the camera is made smaller before its size counts', async ({ openPhone, server }) => {
   const buffer = await photo()
   expect(buffer.length).toBeGreaterThan(limit)

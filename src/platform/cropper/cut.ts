@@ -7,8 +7,8 @@ interface Size {
 }
 
 const margin = 24
-/** Enough for a phone's whole width; a larger PNG only makes the upload slow. */
-const longestSide = 1080
+/** A face is loaded with every card that shows it, and stands there as small as a thumbnail. */
+const shortSide = 720
 
 /** The largest frame of a shape that leaves a margin on the stage. */
 export function frameFor(ratio: number, stageWidth: number, stageHeight: number): Size {
@@ -30,10 +30,14 @@ export function cutArea(picture: Size, frame: Size, { scale, x, y }: Placement) 
 
 export function cutPicture(image: HTMLImageElement, picture: Size, frame: Size, placement: Placement): Promise<Blob> {
   const { left, top, width, height } = cutArea(picture, frame, placement)
-  const shrink = Math.min(1, longestSide / Math.max(width, height))
+  const shrink = Math.min(1, shortSide / Math.min(width, height))
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(width * shrink)
   canvas.height = Math.round(height * shrink)
-  canvas.getContext('2d')!.drawImage(image, left, top, width, height, 0, 0, canvas.width, canvas.height)
-  return canvasBlob(canvas)
+  const pen = canvas.getContext('2d')!
+  // What shows through a PNG would turn black.
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(image, left, top, width, height, 0, 0, canvas.width, canvas.height)
+  return canvasBlob(canvas, 'image/jpeg', 0.8)
 }
