@@ -97,7 +97,7 @@ export async function previewImages(addresses: readonly string[], current: strin
   }
 }
 
-/** Lets the user cut a picture to a shape; the result is a ".png" file. Undefined when the user leaves it. */
+/** Lets the user cut a picture to a shape; the result is a ".jpg" file. Undefined when the user leaves it. */
 export async function cropImage(
   path: string,
   ratio: { width: number; height: number },

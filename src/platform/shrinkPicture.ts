@@ -1,4 +1,4 @@
-import { canvasBlob } from './canvasBlob'
+import { drawPhoto } from './canvasBlob'
 import { registerFile, type LocalFile } from './files'
 
 /** Not worth the wait. */
@@ -32,13 +32,6 @@ async function draw({ path }: LocalFile) {
   await image.decode()
   const { naturalWidth: width, naturalHeight: height } = image
   const scale = Math.min(1, shortSide / Math.min(width, height))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.round(width * scale)
-  canvas.height = Math.round(height * scale)
-  const pen = canvas.getContext('2d')!
-  // What shows through a PNG would turn black.
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, canvas.width, canvas.height)
-  pen.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return canvasBlob(canvas, 'image/jpeg', 0.8)
+  const size = [Math.round(width * scale), Math.round(height * scale)] as const
+  return drawPhoto(...size, (pen) => pen.drawImage(image, 0, 0, ...size))
 }

@@ -1,4 +1,4 @@
-import { canvasBlob } from '../canvasBlob'
+import { drawPhoto } from '../canvasBlob'
 import type { Placement } from '../fingers'
 
 interface Size {
@@ -31,13 +31,6 @@ export function cutArea(picture: Size, frame: Size, { scale, x, y }: Placement) 
 export function cutPicture(image: HTMLImageElement, picture: Size, frame: Size, placement: Placement): Promise<Blob> {
   const { left, top, width, height } = cutArea(picture, frame, placement)
   const shrink = Math.min(1, shortSide / Math.min(width, height))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.round(width * shrink)
-  canvas.height = Math.round(height * shrink)
-  const pen = canvas.getContext('2d')!
-  // What shows through a PNG would turn black.
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, canvas.width, canvas.height)
-  pen.drawImage(image, left, top, width, height, 0, 0, canvas.width, canvas.height)
-  return canvasBlob(canvas, 'image/jpeg', 0.8)
+  const size = [Math.round(width * shrink), Math.round(height * shrink)] as const
+  return drawPhoto(...size, (pen) => pen.drawImage(image, left, top, width, height, 0, 0, ...size))
 }
