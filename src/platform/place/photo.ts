@@ -4,17 +4,15 @@ import { placesOfFilm } from './film'
 const pictureStart = '\xff\xd8\xff'
 const filmName = 'ftyp'
 
-/**
- * A photo may hold further ones behind it, and the film of the moment when it was taken. Byte by byte: as text megabytes
- * take twice as long.
- */
-function* search(bytes: Uint8Array) {
-  for (let index = 0; index < bytes.length; index++) {
-    const byte = bytes[index]
-    if (byte === 0xff && bytes[index + 1] === 0xd8 && bytes[index + 2] === 0xff) yield { index, 0: pictureStart }
-    if (byte === 0x66 && bytes[index + 1] === 0x74 && bytes[index + 2] === 0x79 && bytes[index + 3] === 0x70)
-      yield { index, 0: filmName }
-  }
+/** A photo may hold further ones behind it, and the film of the moment when it was taken. */
+const search = (bytes: Uint8Array) =>
+  [...allOf(pictureStart, bytes), ...allOf(filmName, bytes)].sort((one, other) => one.index - other.index)
+
+/** By its first byte: one by one, megabytes take twice as long. */
+function* allOf(name: string, bytes: Uint8Array) {
+  const [first, ...others] = Array.from(name, (letter) => letter.charCodeAt(0))
+  for (let index = bytes.indexOf(first!); index >= 0; index = bytes.indexOf(first!, index + 1))
+    if (others.every((byte, place) => bytes[index + 1 + place] === byte)) yield { index, 0: name }
 }
 
 /** What is written into a JPEG beside the picture: all but how it is turned goes. Undefined for any other file. */
