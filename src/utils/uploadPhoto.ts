@@ -14,11 +14,11 @@ export async function uploadPhoto(): Promise<string | undefined> {
   const [file] = (await pickImages({ count: 1 })) ?? []
   if (!file) return undefined
   try {
-    const { data: address } = await withOverlay('上传中...', async () => {
+    return await withOverlay('上传中...', async () => {
       const { path: filePath } = await shrinkPicture(file)
-      return uploadToFileService({ filePath })
+      // An upload that begins later would speak to whoever is on the next page.
+      return isOpen() ? (await uploadToFileService({ filePath })).data : undefined
     })
-    return address
   } catch (reason) {
     if (isOpen()) throw reason
     return undefined
