@@ -1,5 +1,6 @@
 import type { FileChooser, Locator, Page } from '@playwright/test'
 import sharp from 'sharp'
+import { encode } from 'uqr'
 import type { RunningServer } from '../server'
 import { files } from '../server/world/files'
 import { film, namesPlace, photo as photoOfHome } from './support/camera'
@@ -52,20 +53,32 @@ test('a double tap opens one chooser, and a proof or a report goes up as a phone
   expect(file.size).toBeLessThan(limit / 2)
 })
 
-test('a face is cut out as a small photo, and a clear ground turns white', async ({ openPhone, server }) => {
-  const page = await openPhone({ as: '13800138000', address: '/pages/profile/EditProfile' })
-  const clear = await sharp({ create: { width: 1500, height: 2000, channels: 4, background: '#0000' } })
+test('a face is cut out as a small photo on white, and a code in it can still be read', async ({
+  openPhone,
+  server,
+}) => {
+  // A small code amid the screenshot of a large phone, black on a clear ground.
+  const { data: code, size } = encode('https://qr.example.com/fkx12345abcdefghijk', { border: 0 })
+  const square = 12
+  const edge = (1290 - size * square) / 2
+  const squares = code.flatMap((row, y) => row.map((dark, x) => (dark ? `M${x} ${y}h1v1h-1z` : ''))).join('')
+  const drawn = `<path d="${squares}" transform="translate(${edge} ${edge + 753}) scale(${square})"/>`
+  const screenshot = await sharp(
+    Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="1290" height="2796">${drawn}</svg>`),
+  )
     .png()
     .toBuffer()
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '头像' }).click()
-  await (await chooser).setFiles(fileOnDisk('drawing.png', clear))
-  await page.getByRole('button', { name: '完成' }).click()
-  await expect.poll(() => server.requests.of('file/upload/0')).toHaveLength(1)
-  const { file } = server.requests.of('file/upload/0')[0]!.body as { file: File }
-  const sent = sharp(await file.arrayBuffer())
-  expect(await sent.metadata()).toMatchObject({ format: 'jpeg', width: 720, height: 720 })
-  expect((await sent.stats()).channels.map(({ min }) => min)).toEqual([255, 255, 255])
+
+  const page = await openPhone({ as: '13800138000', address: '/pages/profile/EditProfile' })
+  await pick(page, page.getByRole('button', { name: '头像' }), 'screenshot.png', screenshot)
+  await button(page, '完成').click()
+  await expect.poll(() => saved(server)).toHaveLength(1)
+  const face = sharp(saved(server)[0])
+  expect(await face.metadata()).toMatchObject({ format: 'jpeg', width: 720, height: 720 })
+  const grey = await face.greyscale().raw().toBuffer()
+  expect(grey[0]).toBe(255)
+  const at = (place: number) => Math.floor(((edge + (place + 0.5) * square) * 720) / 1290)
+  expect(code.map((row, y) => row.map((_, x) => grey[at(y) * 720 + at(x)]! < 128))).toEqual(code)
 })
 
 test('a photo of the camera is made smaller before its size counts', async ({ openPhone, server }) => {
