@@ -85,3 +85,37 @@ test('a tab that is open since before a new version starts anew for its pages, o
   await page.getByText('加载失败，点击重试').click()
   await expect(page.getByText('隐私政策')).toBeVisible()
 })
+
+test('where a browser lets sites store nothing the app runs all the same, and never restarts itself', async ({
+  openPhone,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to load resource/)
+  const page = await openPhone({
+    prepare: (context) =>
+      context.addInitScript(() => {
+        const refuse = () => {
+          throw new DOMException('Access is denied for this document.', 'SecurityError')
+        }
+        for (const name of ['localStorage', 'sessionStorage', 'indexedDB'])
+          Object.defineProperty(window, name, { get: refuse })
+      }),
+  })
+  await page.getByTestId('feed-card').first().click()
+  await expect(page).toHaveURL(/article/)
+  await page.goBack()
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+
+  let starts = 0
+  page.on('request', (request) => void (request.isNavigationRequest() && starts++))
+  let looks = 0
+  await page.route('**/', async (route) => {
+    if (route.request().resourceType() !== 'fetch') return route.continue()
+    looks++
+    await route.fulfill({ contentType: 'text/html', body: '<script type="module" src="/assets/newer.js"></script>' })
+  })
+  await page.route('**/AboutPellu-*.js', (route) => route.fulfill({ status: 404 }))
+  await page.evaluate(() => void (location.hash = '/pages/Setting/AboutPellu'))
+  await expect.poll(() => looks).toBeGreaterThan(1)
+  expect(starts).toBe(0)
+})

@@ -1,3 +1,5 @@
+import { tabMemory } from './storage/tabMemory'
+
 export type PlatformName = 'ios' | 'android' | 'web'
 
 const triedPlatformKey = 'platform'
@@ -5,8 +7,8 @@ const triedPlatformKey = 'platform'
 /** A browser can try the branches of a phone: "?platform=ios" before the "#", kept for the tab. */
 function triedPlatform(): PlatformName {
   const asked = new URLSearchParams(location.search).get('platform')
-  if (asked) sessionStorage.setItem(triedPlatformKey, asked)
-  const kept = asked ?? sessionStorage.getItem(triedPlatformKey)
+  if (asked) tabMemory.set(triedPlatformKey, asked)
+  const kept = asked ?? tabMemory.get(triedPlatformKey)
   return kept === 'ios' || kept === 'android' ? kept : 'web'
 }
 

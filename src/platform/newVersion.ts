@@ -1,4 +1,5 @@
 import { isAnythingWritten } from './page'
+import { tabMemory } from './storage/tabMemory'
 
 /** Lives as long as the tab: servers that answer with two versions by turns must not turn it in circles. */
 const reloadedKey = 'reloadedForVersion'
@@ -19,8 +20,8 @@ async function newestStart() {
 export const followNewVersion = () =>
   addEventListener('vite:preloadError', async () => {
     const newest = await newestStart()
-    if (!newest || newest === startOf(document) || newest === sessionStorage.getItem(reloadedKey)) return
+    if (!newest || newest === startOf(document) || newest === tabMemory.get(reloadedKey)) return
     if (isAnythingWritten()) return
-    sessionStorage.setItem(reloadedKey, newest)
-    location.reload()
+    // What forgets that it has started anew would do so for ever.
+    if (tabMemory.set(reloadedKey, newest)) location.reload()
   })

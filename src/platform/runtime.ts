@@ -2,12 +2,13 @@ import { askDevicePanel } from './devicePanel'
 import { readBytes } from './files'
 import { parseJson } from './http'
 import { verifyPackage } from './packageSignature'
+import { tabMemory } from './storage/tabMemory'
 import { packageSource } from './transfer'
 
 const installedKey = 'installedVersion'
 
 /** The version that runs. A browser remembers for its tab what it "installed", or the same update came for ever. */
-export const installedVersion = (build: string): string => (!__PHONE__ && sessionStorage.getItem(installedKey)) || build
+export const installedVersion = (build: string): string => (!__PHONE__ && tabMemory.get(installedKey)) || build
 
 /**
  * Installs a downloaded update: an Android package, or a hot-update package, which must be signed and of this version.
@@ -22,7 +23,7 @@ export async function installPackage(path: string, version: string): Promise<voi
   const manifest = parseJson(strFromU8(files['manifest.json'] ?? new Uint8Array())) as { version?: string } | undefined
   if (manifest?.version !== version) throw new Error('更新包的版本不正确')
   if (__PHONE__) return (await import('./hotUpdate')).unpackUpdate(files)
-  sessionStorage.setItem(installedKey, version)
+  tabMemory.set(installedKey, version)
 }
 
 /** The system checks an Android package itself, by the key that signed the installed app. */

@@ -1,3 +1,4 @@
+import { tabMemory } from '../storage/tabMemory'
 import { pageAddress, pagePath, pageQuery, type PagePath } from './address'
 import type { PageEntry } from './stack'
 
@@ -9,13 +10,13 @@ interface Remembered {
 }
 
 const launchKey = 'launch'
-const launch = () => Number(sessionStorage.getItem(launchKey))
+const launch = () => Number(tabMemory.get(launchKey))
 
 /**
  * Makes the browser's entries so far forget the records that their pages were handed. After a sign-out "back" may reach
  * them, when the app was opened twice in one tab.
  */
-export const forgetRecords = () => sessionStorage.setItem(launchKey, `${launch() + 1}`)
+export const forgetRecords = () => tabMemory.set(launchKey, `${launch() + 1}`)
 
 const remembered = (stack: readonly PageEntry[]): Remembered => ({
   pages: stack.map(({ id, address }) => ({ id, address })),
