@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { h } from 'vue'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import MyUploadImg from '@/components/MyUploadImg/MyUploadImg.vue'
 import ReleaseVideo from '@/components/ReleaseVideo/ReleaseVideo.vue'
 import { toastInTurn, toastText } from '@/platform/messages'
@@ -19,7 +19,12 @@ vi.mock('@/api/upload', () => ({
   }),
 }))
 
-beforeEach(() => void (toastText.value = ''))
+beforeEach(() => void vi.useFakeTimers())
+afterEach(async () => {
+  // Until all has been said.
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+})
 
 it.each([
   ['a picture', () => h(MyUploadImg, { failedText: '头像上传失败' })],
@@ -27,6 +32,6 @@ it.each([
 ])('says first why %s was refused', async (_, draw) => {
   mountOnPage(draw).querySelector('button')!.click()
   await vi.waitFor(() => expect(toastText.value).not.toBe(''))
-  await new Promise((resolve) => setTimeout(resolve))
+  await vi.advanceTimersByTimeAsync(1)
   expect(toastText.value).toBe(refused)
 })

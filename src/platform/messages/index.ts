@@ -9,45 +9,80 @@ import { onAppEvent } from '../events'
 
 // Toast: a short text. The newest replaces the one before.
 
+interface Sentence {
+  text: string
+  /** At least so long, ms. */
+  duration?: number
+  isSuccess?: boolean
+  isFailure?: boolean
+}
+
 export const toastText = shallowRef('')
 /** The toast on screen reports a success, with a tick. */
 export const toastTicked = shallowRef(false)
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 const longestToast = 6000
+/** What stood there for less nobody has read, ms. */
+const glance = 1000
 
+let shownAt = 0
 /** Since the toast on screen came. */
 let isTouched = false
-export const noteTouch = () => void (isTouched = true)
+/** The toast on screen is a failure that had to wait: nobody knows of it yet, so the next sentence comes after it. */
+let isLate = false
+/** The newest failure and the newest other sentence at most, in their order. */
+let waiting: Sentence[] = []
 
-export function toast(text: string, duration = 2000) {
+function show({ text, duration = 2000, isSuccess = false }: Sentence) {
   clearTimeout(toastTimer)
   toastText.value = text
-  toastTicked.value = isTouched = false
+  toastTicked.value = isSuccess
+  isTouched = isLate = false
+  shownAt = performance.now()
   const readingTime = Math.min(longestToast, text.length * 120)
-  toastTimer = setTimeout(endToast, Math.max(duration, readingTime))
+  toastTimer = setTimeout(showNext, Math.max(duration, readingTime))
 }
 
-let waitingToast = ''
-
-function endToast() {
-  const next = waitingToast
-  toastText.value = waitingToast = ''
-  if (next) toast(next)
+function showNext() {
+  const next = waiting.shift()
+  toastText.value = ''
+  isLate = false
+  if (!next) return
+  show(next)
+  isLate = Boolean(next.isFailure)
 }
+
+const wait = (sentence: Sentence) =>
+  void (waiting = [...waiting.filter(({ isFailure }) => isFailure !== sentence.isFailure), sentence])
+
+function say(sentence: Sentence) {
+  // What has waited comes first: after "发布成功" it would speak of the try before.
+  if (waiting.length && !isLate) showNext()
+  if (isLate && sentence.text !== toastText.value) wait(sentence)
+  else show(sentence)
+}
+
+/** A touch ends the wait: whoever goes on has read what is there. */
+export function noteTouch() {
+  if (isLate && performance.now() - shownAt < glance) return
+  isTouched = true
+  isLate = false
+  if (waiting.length) showNext()
+}
+
+export const toast = (text: string, duration?: number) => say({ text, duration })
+
+export const toastSuccess = (text: string) => say({ text, isSuccess: true })
 
 /**
  * For failures: one waits until the sentence on screen has been read, unless the screen has been touched since. Then it
  * answers that touch. Of several that wait the last is told.
  */
 export function toastInTurn(text: string) {
-  if (!toastText.value || isTouched) toast(text)
-  else if (text !== toastText.value) waitingToast = text
-}
-
-export function toastSuccess(text: string) {
-  toast(text)
-  toastTicked.value = true
+  const failure = { text, isFailure: true }
+  if (!toastText.value || isTouched) say(failure)
+  else if (text !== toastText.value) wait(failure)
 }
 
 // Overlay: blocks touches while something runs.
