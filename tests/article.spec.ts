@@ -285,7 +285,7 @@ test('a stranger to the circle reads but writes nowhere', async ({ openPhone, se
   for (const prompt of prompts) {
     await prompt.click()
     await says(page, '无法在当前圈子内评论')
-    await expect(page.getByRole('status')).toHaveCount(0)
+    await expect(page.getByRole('status')).toBeEmpty()
   }
   await expect(editor(page)).toHaveCount(0)
   await expect(page.getByRole('button', { name: '置顶' })).toHaveCount(0)

@@ -101,7 +101,7 @@ test('a code of the next table is refused in the words of the server, and in no 
   await typeCode(page, { orderType: 'StallOrder', id, code })
   await topButton(page, '确定').click()
   await says(page, '这不是您摊位的订单，不能核销')
-  await expect(page.getByRole('status')).toHaveCount(0)
+  await expect(page.getByRole('status')).toBeEmpty()
   // For the question, and to see how it stands.
   expect(server.requests.of('boothOrder/getOne')).toHaveLength(2)
   expect(await said()).toEqual(['这不是您摊位的订单，不能核销'])

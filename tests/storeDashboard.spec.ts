@@ -55,7 +55,7 @@ test('helpers are told what is not theirs, and one poster serves both buttons', 
   for (const name of ['下架店铺', '结束开店', '删除店铺', '导出Excel']) {
     await button(helper, name).click()
     await says(helper, '无操作权限')
-    await expect(helper.getByRole('status')).toHaveCount(0)
+    await expect(helper.getByRole('status')).toBeEmpty()
   }
 
   const page = await openPhone({ as: owner, address: dashboardOf(server) })

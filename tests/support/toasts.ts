@@ -13,7 +13,7 @@ export const keepToasts = (context: BrowserContext) =>
     const kept = Object.assign(window, { toasts: [] as string[], heard: 0 })
     let last = ''
     const look = () => {
-      const text = document.querySelector('[role=status]')?.textContent ?? ''
+      const text = document.querySelector('.message-layer [role=status]')?.textContent ?? ''
       if (text && text !== last) kept.toasts.push(text)
       last = text
     }
@@ -27,7 +27,7 @@ const hear = (page: Page, wanted: string) =>
     const at = kept.toasts.indexOf(text, kept.heard)
     const news = kept.toasts.slice(kept.heard, at < 0 ? undefined : at + 1)
     if (at >= 0) kept.heard = at + 1
-    return [...news, document.querySelector('[role=status]')?.textContent ?? '']
+    return [...news, document.querySelector('.message-layer [role=status]')?.textContent ?? '']
   }, wanted)
 
 /** The app says it now, or has done so since it was last asked. */

@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { chooseAction, confirmDialog, toast } from '.'
+import MessageLayer from './MessageLayer.vue'
+
+document.body.innerHTML = '<button id="opener"></button><div id="layer"></div>'
+createApp(MessageLayer).mount('#layer')
+const opener = document.querySelector<HTMLElement>('#opener')!
+const question = () => document.querySelector<HTMLElement>('[role=dialog]')!
+
+it.each([
+  ['dialog', () => confirmDialog('确定要删除此动态？')],
+  ['action sheet', () => chooseAction({ items: ['举报'] })],
+])('gives the focus to an open %s itself, and back to where it was', async (_, ask) => {
+  opener.focus()
+  const answer = ask()
+  await nextTick()
+  expect(document.activeElement).toBe(question())
+  question().querySelector('button')!.click()
+  await answer
+  await vi.waitFor(() => expect(document.activeElement).toBe(opener))
+})
+
+it('says a toast once, within an element that screen readers know already', async () => {
+  const place = document.querySelector('[role=status]')!
+  expect(place.textContent).toBe('')
+  toast('已复制')
+  await nextTick()
+  expect(place.textContent).toBe('已复制')
+})

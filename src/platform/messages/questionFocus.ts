@@ -1,0 +1,18 @@
+import { isKeyboardOpen } from '../keyboard'
+
+const formerFocus = new WeakMap<Element, HTMLElement>()
+
+/**
+ * A question takes the focus: screen readers read it, and a key no longer presses what lies beneath. The question itself,
+ * not one of its buttons: a second Enter would answer it.
+ */
+export function takeFocus(mask: Element) {
+  // The soft keyboard closes now. Back after the answer, it would cover what that has led to: whoever writes on taps.
+  if (!isKeyboardOpen.value) formerFocus.set(mask, document.activeElement as HTMLElement)
+  ;(mask.firstElementChild as HTMLElement).focus({ preventScroll: true })
+}
+
+/** When the question has faded away. Somebody may have put the focus elsewhere by then. */
+export function giveFocusBack(mask: Element) {
+  if (document.activeElement === document.body) formerFocus.get(mask)?.focus({ preventScroll: true })
+}
