@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
-import { chooseAction, confirmDialog, toast } from '.'
+import { askText, chooseAction, confirmDialog, toast } from '.'
 import MessageLayer from './MessageLayer.vue'
 
 document.body.innerHTML = '<button id="opener"></button><div id="layer"></div>'
@@ -20,6 +20,17 @@ it.each([
   question().querySelector('button')!.click()
   await answer
   await vi.waitFor(() => expect(document.activeElement).toBe(opener))
+})
+
+it('takes the text as it stands in the field, also the word that the keyboard still underlines', async () => {
+  const answer = askText('填写名称分类')
+  await nextTick()
+  const field = question().querySelector('input')!
+  field.dispatchEvent(new Event('compositionstart'))
+  field.value = '徽章'
+  field.dispatchEvent(new Event('input'))
+  question().dispatchEvent(new Event('submit', { cancelable: true }))
+  expect(await answer).toBe('徽章')
 })
 
 it('says a toast once, within an element that screen readers know already', async () => {
