@@ -51,8 +51,16 @@ test('the heart on a card likes once, and the post and its card agree', async ({
   const card = page.getByTestId('feed-card').first()
   const heart = card.getByRole('button', { name: '点赞' })
   const before = Number(await heart.textContent())
+  let answer!: (value?: unknown) => void
+  server.faults.add({ path: 'articleInteract/likeArticle', until: new Promise((resolve) => (answer = resolve)) })
   await heart.dblclick()
+  // On a slow line whoever sees nothing taps again.
+  await expect(heart).toHaveAttribute('aria-busy', 'true')
+  await heart.click()
+  await expect(heart).toHaveText(String(before))
+  answer()
   await expect(card.getByRole('button', { name: '取消点赞' })).toHaveText(String(before + 1))
+  await expect(card.getByRole('button', { name: '取消点赞' })).toHaveAttribute('aria-busy', 'false')
   expect(server.requests.of('articleInteract/likeArticle')).toHaveLength(1)
 
   await card.click()

@@ -1,8 +1,10 @@
+import { shallowReactive } from 'vue'
 import { mayBeDone, toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
-import { toast } from '@/platform/messages'
+import { openDialog, toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
 import { rowsMoved } from './useBusy'
+import { noticeable } from './useSlowTap'
 
 /** What is said when the server says nothing: switched on, switched off. */
 export type Words = readonly [on: string, off: string]
@@ -15,14 +17,24 @@ export interface Control {
 
 /** A post can stand on a card and on its page at once: each control of a post has one request under way in all. */
 const underWay = new Set<string>()
+const late = shallowReactive(new Set<string>())
+
+const keyOf = ({ name }: Control, id: Id | undefined) => `${name} ${id}`
+
+/**
+ * On a slow line its button has to show that the tap has counted, wherever it stands: whoever sees nothing taps again, and
+ * takes it back. A `PillButton` is `busy` then, another one has the class `flips` and `aria-busy`.
+ */
+export const isAwaited = (control: Control, id: Id | undefined) => !openDialog.value && late.has(keyOf(control, id))
 
 /** Answers whether it is on now; nothing when it stays as it was, and may be tried again at once. */
-export async function flip({ name, on, off }: Control, id: Id | undefined, isOn: boolean | undefined, words?: Words) {
-  const key = `${name} ${id}`
+export async function flip(control: Control, id: Id | undefined, isOn: boolean | undefined, words?: Words) {
+  const key = keyOf(control, id)
   if (!id || underWay.has(key)) return undefined
   underWay.add(key)
   const end = () => underWay.delete(key)
-  const send = () => (isOn ? off(id) : on(id))
+  const soon = setTimeout(() => late.add(key), noticeable)
+  const send = () => (isOn ? control.off(id) : control.on(id))
   try {
     const { message } = await send().catch((reason) => {
       if (!mayBeDone(reason)) throw reason
@@ -36,5 +48,8 @@ export async function flip({ name, on, off }: Control, id: Id | undefined, isOn:
     end()
     toastTimeout(reason, '操作失败')
     return undefined
+  } finally {
+    clearTimeout(soon)
+    late.delete(key)
   }
 }

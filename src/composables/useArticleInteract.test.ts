@@ -3,7 +3,7 @@ import { cancelLikeArticle, likeArticle } from '@/api/articleInteract'
 import { onAppEvent } from '@/platform/events'
 import { transportCodes, TransportError } from '@/platform/http'
 import { toast, toastInTurn } from '@/platform/messages'
-import { useLike } from './useArticleInteract'
+import { awaitsLike, useLike } from './useArticleInteract'
 
 vi.mock('@/api/articleInteract')
 vi.mock('@/platform/messages')
@@ -51,4 +51,19 @@ test('a like without an answer is asked for once more, and told when none comes 
   vi.mocked(likeArticle).mockRejectedValueOnce(timeout).mockRejectedValueOnce(timeout)
   expect(await useLike().toggleLike({ id: 9, isLiked: false })).toBeUndefined()
   expect(toastInTurn).toHaveBeenCalledWith('操作失败')
+})
+
+test('a like shows that it is under way once it takes long, until its answer comes', async () => {
+  vi.useFakeTimers()
+  let settle!: (given: typeof answer) => void
+  vi.mocked(likeArticle).mockReturnValue(new Promise((resolve) => (settle = resolve)))
+  const liking = useLike().toggleLike({ id: 11, isLiked: false })
+  await vi.advanceTimersByTimeAsync(399)
+  expect(awaitsLike(11)).toBe(false)
+  await vi.advanceTimersByTimeAsync(1)
+  expect([awaitsLike('11'), awaitsLike(12)]).toEqual([true, false])
+  settle(answer)
+  await liking
+  expect(awaitsLike(11)).toBe(false)
+  vi.useRealTimers()
 })

@@ -9,13 +9,15 @@ import {
   type ArticleInteract,
 } from '@/api/articleInteract'
 import { emitAppEvent } from '@/platform/events'
-import { flip, type Control, type Words } from './flip'
+import type { Id } from '@/utils/sameId'
+import { flip, isAwaited, type Control, type Words } from './flip'
 
 const counted = (count: number | undefined, isOn: boolean) => Math.max(0, (Number(count) || 0) + (isOn ? 1 : -1))
 
 const done: Words = ['操作成功', '操作成功']
 
 const like: Control = { name: 'like', on: likeArticle, off: cancelLikeArticle }
+export const awaitsLike = (postId: Id | undefined) => isAwaited(like, postId)
 
 /**
  * Likes or unlikes a post, tells whoever shows it, and answers what changes on its record; nothing when nothing does.
@@ -33,6 +35,7 @@ export function useLike(words: Words | null = done) {
 }
 
 const collect: Control = { name: 'collect', on: collectArticle, off: cancelCollectArticle }
+export const awaitsCollect = (postId: Id | undefined) => isAwaited(collect, postId)
 
 export function useCollect(words: Words | null = done) {
   async function toggleCollect(post: Partial<Pick<Article, 'id' | 'isCollected' | 'collectNum'>>) {
@@ -43,6 +46,7 @@ export function useCollect(words: Words | null = done) {
 }
 
 const commentLike: Control = { name: 'comment', on: likeArticleInteract, off: cancelLikeArticleInteract }
+export const awaitsCommentLike = (commentId: Id | undefined) => isAwaited(commentLike, commentId)
 
 export async function toggleCommentLike(comment: Pick<ArticleInteract, 'id' | 'isLiked' | 'likeCount'>) {
   const isLiked = await flip(commentLike, comment.id, comment.isLiked, done)

@@ -2,7 +2,7 @@ import { computed, watch, type Ref } from 'vue'
 import { quietly } from '@/api/quietly'
 import type { CartTool } from '@/commerce/cart/CartBar.vue'
 import { useShopCart } from '@/commerce/cart/useShopCart'
-import { flip } from '@/composables/flip'
+import { flip, isAwaited } from '@/composables/flip'
 import { toggleFollow } from '@/composables/toggleFollow'
 import { useRecord } from '@/composables/useRecord'
 import { useShrinkClose } from '@/composables/useShrinkClose'
@@ -76,6 +76,7 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
     label: keepLabel,
     icon: 'star',
     kept: facts.value?.isKept,
+    awaited: isAwaited(keeping, id),
     act: toggleKept,
   }))
 
