@@ -468,6 +468,44 @@ test('a picture survives a line that breaks before the answer', async ({ openPho
   await expect(bubbles(a)).toHaveCount(2)
 })
 
+test('a picture that is still on its way up is sent beneath another page, and not once its chat is closed', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: che.as, address: messageTab })
+  await connected(server, che.id)
+  const pictures = () => server.db(chatMessages).filter(({ fromUserId }) => fromUserId === che.id)
+  const upload = async () => {
+    let answer!: (value?: unknown) => void
+    server.faults.add({ path: 'file/upload', until: new Promise((resolve) => (answer = resolve)) })
+    await button(page, '更多').click()
+    const choosing = page.waitForEvent('filechooser')
+    await button(page, '相册').click()
+    await (await choosing).setFiles('public/static/images/logo/102x102.png')
+    await expect(page.getByText('上传中')).toBeVisible()
+    return answer
+  }
+  await page.evaluate((address) => void (location.hash = address), chatWith(pumpkin.id))
+  let answer = await upload()
+  await page.evaluate(() => void (location.hash = '/pages/Setting/index'))
+  await expect(page.getByText('账号与安全')).toBeVisible()
+  await leaveAndReturn(page)
+  answer()
+  await expect.poll(() => pictures().length).toBe(1)
+
+  await page.goBack()
+  await expect(bubbles(page)).toHaveCount(1)
+  answer = await upload()
+  await page.goBack()
+  await says(page, '图片未发送')
+  const answered = page.waitForResponse(/file\/upload/)
+  answer()
+  await answered
+  await page.evaluate((address) => void (location.hash = address), chatWith(pumpkin.id))
+  await expect(bubbles(page)).toHaveCount(1)
+  expect(pictures()).toHaveLength(1)
+})
+
 test('after a night the phone renews its login by itself: for messages, which come at once, and for a picture', async ({
   openPhone,
   server,

@@ -1,10 +1,11 @@
-import { onUnmounted, ref, shallowRef } from 'vue'
+import { onUnmounted, ref, shallowRef, watch } from 'vue'
 import { toastReason } from '@/api/reasonText'
 import { uploadToFileService } from '@/api/upload'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
+import type { LocalFile } from '@/platform/files'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
-import { onPageHide, onPageShow, usePage } from '@/platform/page'
+import { followTopPage, onPageHide, onPageShow, usePage } from '@/platform/page'
 import { imageSize, type PictureSource } from '@/platform/pictures'
 import { shrinkPicture } from '@/platform/shrinkPicture'
 import { myId } from '@/stores/user'
@@ -116,17 +117,32 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
     return stored
   }
 
+  /** Answers what the message says; nothing when the chat was closed before that: back takes a wrong choice back. */
+  async function uploadPicture(file: LocalFile, isOpen: () => boolean) {
+    const stopWatching = watch(isOpen, (open) => open || toast('图片未发送'), { immediate: true })
+    try {
+      const { path: filePath } = await shrinkPicture(file)
+      const pictureSize = await imageSize(filePath).catch(() => undefined)
+      if (!pictureSize) throw new Error('图片发送失败')
+      const { data: address } = await uploadToFileService({ filePath })
+      if (!address) throw new Error('图片上传失败')
+      return isOpen() ? withPictureSize(address, pictureSize) : undefined
+    } catch (reason) {
+      if (isOpen()) throw reason
+      return undefined
+    } finally {
+      stopWatching()
+    }
+  }
+
   async function sendPicture(source: PictureSource) {
+    const isOpen = followTopPage()
     const [file] = (await pickImages({ count: 1, sources: [source] })) ?? []
     if (!file) return
     try {
       await withOverlay('上传中', async () => {
-        const { path: filePath } = await shrinkPicture(file)
-        const pictureSize = await imageSize(filePath).catch(() => undefined)
-        if (!pictureSize) throw new Error('图片发送失败')
-        const { data: address } = await uploadToFileService({ filePath })
-        if (!address) throw new Error('图片上传失败')
-        await sendAndShow(withPictureSize(address, pictureSize), 'image')
+        const picture = await uploadPicture(file, isOpen)
+        if (picture) await sendAndShow(picture, 'image')
       })
     } catch (reason) {
       toastReason(reason, '图片发送失败')
