@@ -5,6 +5,7 @@ import { sendPrivateMessage } from '../../server/chat/rules'
 import { stallNamed } from '../../server/stall/stalls'
 import { payTrade } from '../../server/testing'
 import { people } from '../../server/world/people'
+import { timeLimit } from '../../src/api/timeLimit'
 import { button, che, fillPassword, me, says, topButton } from '../support/steps'
 import { refuseFiles, Refusal } from './refusal'
 import { expect, test } from './test'
@@ -126,6 +127,7 @@ test('what the app gave up on a bad line does not arrive beside the second try',
   await page.getByLabel('具体内容').fill('返回键太小')
   const goOn = shell.holdLine()
   await button(page, '提交').click()
+  await page.waitForTimeout(timeLimit)
   await says(page, '提交失败，请稍后重试')
   await button(page, '提交').click()
   goOn()
