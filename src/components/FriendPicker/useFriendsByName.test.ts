@@ -1,0 +1,45 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope, nextTick } from 'vue'
+import { selectChatFriendList } from '@/api/chatFriend'
+import { findFriends } from './friends'
+import { useFriendsByName } from './useFriendsByName'
+
+vi.mock('@/api/chatFriend')
+
+const peopleNamed = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({ id: index, friendId: index + 1, remarkName: `漫友${index + 1}` }))
+
+it.each([
+  [250, '漫友250'],
+  [150, undefined],
+])('of %i friends, finds those by name that did not come at once', async (count, found) => {
+  vi.useFakeTimers()
+  const all = peopleNamed(count)
+  const select = vi.mocked(selectChatFriendList).mockReset()
+  select.mockImplementation(async ({ size, remarkName = '' }) => ({
+    code: 200,
+    success: true,
+    message: '',
+    data: all.filter((row) => row.remarkName.includes(remarkName)).slice(0, size),
+  }))
+  const scope = effectScope()
+  const { typed, friends } = scope.run(useFriendsByName)!
+  expect(friends.value).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(0)
+
+  for (const text of ['漫友2', '漫友25', ' 漫友250 ']) {
+    typed.value = text
+    await nextTick()
+  }
+  // Not "nobody" before the server has been asked.
+  if (found) expect(friends.value).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(findFriends(friends.value!, typed.value).map(({ remarkName }) => remarkName)).toEqual(found ? [found] : [])
+  expect(select).toHaveBeenCalledTimes(found ? 2 : 1)
+
+  typed.value = ''
+  await nextTick()
+  expect(friends.value).toHaveLength(found ? 201 : count)
+  scope.stop()
+  vi.useRealTimers()
+})
