@@ -1,3 +1,4 @@
+import { createIds } from './ids'
 import { isHiddenChatRecord, type ChatMessage } from './message'
 import { placeByTime, positionOf } from './order'
 import { createParts, type ChatRecords, type ChatStorage, type Part } from './parts'
@@ -10,9 +11,7 @@ export interface Entry {
 
 interface Conversation {
   messages: ChatMessage[]
-  byLocalId: Map<string, Entry>
-  byMessageId: Map<string, Entry>
-  byClientMsgId: Map<string, Entry>
+  ids: ReturnType<typeof createIds>
   /** By the user they are addressed to. */
   unread: Map<string, Set<Entry>>
   /** Sent from this phone and not known to have arrived, in the order of sending. */
@@ -53,9 +52,7 @@ export function createHistory(storage: ChatStorage, partSize: number) {
     if (known) return known
     const conversation: Conversation = {
       messages: [],
-      byLocalId: new Map(),
-      byMessageId: new Map(),
-      byClientMsgId: new Map(),
+      ids: createIds(),
       unread: new Map(),
       unconfirmed: new Set(),
     }
@@ -70,12 +67,7 @@ export function createHistory(storage: ChatStorage, partSize: number) {
 
   function index(conversation: Conversation, entry: Entry) {
     const { message } = entry
-    conversation.byLocalId.set(message.localId, entry)
-    if (message.messageId) conversation.byMessageId.set(message.messageId, entry)
-    // Two members may choose the same id in the same moment; the first one, on its sender's phone their own, keeps it.
-    if (message.clientMsgId && !conversation.byClientMsgId.has(message.clientMsgId)) {
-      conversation.byClientMsgId.set(message.clientMsgId, entry)
-    }
+    conversation.ids.add(entry)
     if (isUnconfirmed(message)) conversation.unconfirmed.add(entry)
     else conversation.unconfirmed.delete(entry)
     if (isUnread(message)) {
@@ -83,16 +75,6 @@ export function createHistory(storage: ChatStorage, partSize: number) {
       conversation.unread.set(message.toUserId, unread.add(entry))
       countUnreadTotal(message.toUserId, 1)
     }
-  }
-
-  function unindex(conversation: Conversation, entry: Entry) {
-    const { message } = entry
-    conversation.byLocalId.delete(message.localId)
-    if (conversation.byMessageId.get(message.messageId) === entry) conversation.byMessageId.delete(message.messageId)
-    if (conversation.byClientMsgId.get(message.clientMsgId) === entry) {
-      conversation.byClientMsgId.delete(message.clientMsgId)
-    }
-    if (conversation.unread.get(message.toUserId)?.delete(entry)) countUnreadTotal(message.toUserId, -1)
   }
 
   const countUnreadTotal = (userId: string, change: number) =>
@@ -112,26 +94,26 @@ export function createHistory(storage: ChatStorage, partSize: number) {
     conversation.messages.splice(position, 1)
     placeByTime(conversation.messages, message, position)
     parts.replace(entry.part, key, entry.message, message)
-    unindex(conversation, entry)
+    conversation.ids.remove(entry)
+    const { toUserId } = entry.message
+    if (conversation.unread.get(toUserId)?.delete(entry)) countUnreadTotal(toUserId, -1)
     entry.message = message
     index(conversation, entry)
   }
 
-  function remove(key: string, entry: Entry) {
-    const conversation = open(key)
-    conversation.messages.splice(positionOf(conversation.messages, entry.message), 1)
-    parts.remove(entry.part, key, entry.message)
-    unindex(conversation, entry)
-    conversation.unconfirmed.delete(entry)
-  }
-
-  function removeConversation(key: string) {
+  function remove(key: string, messages: readonly ChatMessage[]) {
     const conversation = find(key)
     if (!conversation) return
-    parts.batch(() => {
-      for (const { message, part } of conversation.byLocalId.values()) parts.remove(part, key, message)
-    })
-    for (const [userId, unread] of conversation.unread) countUnreadTotal(userId, -unread.size)
+    const gone = new Set(messages)
+    parts.remove(key, gone)
+    conversation.ids.forget(gone)
+    for (const entry of conversation.unconfirmed) if (gone.has(entry.message)) conversation.unconfirmed.delete(entry)
+    for (const [userId, unread] of conversation.unread) {
+      for (const entry of unread) if (gone.has(entry.message) && unread.delete(entry)) countUnreadTotal(userId, -1)
+    }
+    conversation.messages = conversation.messages.filter((message) => !gone.has(message))
+    records![key] = conversation.messages
+    if (conversation.messages.length) return
     conversations.delete(key)
     delete records![key]
   }
@@ -150,7 +132,6 @@ export function createHistory(storage: ChatStorage, partSize: number) {
     add,
     replace,
     remove,
-    removeConversation,
     removeAll,
     /** Writes made inside reach the disk once. */
     batch: parts.batch,

@@ -89,12 +89,18 @@ export function createParts(storage: ChatStorage, limit: number) {
     touch(part)
   }
 
-  function remove(part: Part, conversation: string, message: ChatMessage) {
-    const messages = part.records[conversation]!
-    messages.splice(positionOf(messages, message), 1)
-    if (!messages.length) delete part.records[conversation]
-    part.size--
-    touch(part)
+  function remove(conversation: string, gone: ReadonlySet<ChatMessage>) {
+    batch(() => {
+      for (const part of parts) {
+        const messages = part.records[conversation] ?? []
+        const kept = messages.filter((message) => !gone.has(message))
+        if (kept.length === messages.length) continue
+        if (kept.length) part.records[conversation] = kept
+        else delete part.records[conversation]
+        part.size -= messages.length - kept.length
+        touch(part)
+      }
+    })
   }
 
   /** Empties every part, to take a whole new history. */
@@ -108,40 +114,46 @@ export function createParts(storage: ChatStorage, limit: number) {
 
   /** Reads everything, oldest part first, and hands each record to `keep`. */
   function load(keep: Keep) {
-    // A crash between two writes may have left the same records in a numbered part and in the open one.
-    const seen = new Set<string>()
-    const isNew = ({ localId }: ChatMessage) => !seen.has(localId) && Boolean(seen.add(localId))
+    const stored = read(messagesKey)
+    const newest = readRecords(stored)
+    // A crash between two writes may have left the same records in a numbered part and in the open one. Remembering the
+    // ids of all others for it would take as long as reading them.
+    const onlyNewest = new Set(Object.values(newest).flatMap((messages) => messages.map(({ localId }) => localId)))
 
     while (storage.has(numberedKey(lastNumber + 1))) {
       const key = nextKey()
-      const stored = read(key)
-      if (stored) parts.push(fill(newPart(key), stored, isNew, keep))
+      const full = read(key)
+      if (!full) continue
+      const part = newPart(key)
+      parts.push(part)
+      fill(part, readRecords(full), (conversation, message) => {
+        onlyNewest.delete(message.localId)
+        keep(conversation, message, part)
+      })
     }
-    const stored = read(messagesKey)
+    for (const [conversation, messages] of Object.entries(newest)) {
+      newest[conversation] = messages.filter(({ localId }) => onlyNewest.delete(localId))
+    }
     const last = parts[parts.length - 1]
     if (!stored) open = last?.key === numberedKey(lastNumber) ? last : newPart(nextKey())
-    else if (countOf(stored) <= limit) fill(open, stored, isNew, keep)
-    else split(stored, isNew, keep)
+    else if (countOf(newest) <= limit) fill(open, newest, keep)
+    else split(newest, keep)
     if (open !== parts[parts.length - 1]) parts.push(open)
   }
 
-  function fill(part: Part, stored: ChatRecords, isNew: (message: ChatMessage) => boolean, keep: Keep) {
-    for (const [conversation, messages] of Object.entries(stored)) {
-      const kept = readMessages(messages).filter(isNew)
-      if (!kept.length) continue
-      part.records[conversation] = kept
-      part.size += kept.length
-      for (const message of kept) keep(conversation, message, part)
+  function fill(part: Part, records: ChatRecords, keep: Keep) {
+    for (const [conversation, messages] of Object.entries(records)) {
+      if (!messages.length) continue
+      part.records[conversation] = messages
+      part.size += messages.length
+      for (const message of messages) keep(conversation, message, part)
     }
-    return part
   }
 
   /** An earlier version kept everything in one value: it is dealt out to parts, oldest records first. */
-  function split(stored: ChatRecords, isNew: (message: ChatMessage) => boolean, keep: Keep) {
-    const all = Object.entries(stored).flatMap(([conversation, messages]) =>
-      readMessages(messages)
-        .filter(isNew)
-        .map((message) => ({ conversation, message })),
+  function split(records: ChatRecords, keep: Keep) {
+    const all = Object.entries(records).flatMap(([conversation, messages]) =>
+      messages.map((message) => ({ conversation, message })),
     )
     all.sort((a, b) => a.message.timestamp - b.message.timestamp)
     parts.push(open)
@@ -155,10 +167,15 @@ export function createParts(storage: ChatStorage, limit: number) {
 
 type Keep = (conversation: string, message: ChatMessage, part: Part) => void
 
-const countOf = (records: ChatRecords) =>
-  Object.values(records).reduce((sum, messages) => sum + (Array.isArray(messages) ? messages.length : 0), 0)
+const countOf = (records: ChatRecords) => Object.values(records).reduce((sum, { length }) => sum + length, 0)
 
-const readMessages = (messages: unknown) => (Array.isArray(messages) ? messages.filter(isRecord).map(readStored) : [])
+const readRecords = (stored: Record<string, unknown> = {}): ChatRecords =>
+  Object.fromEntries(
+    Object.entries(stored).map(([conversation, messages]) => [
+      conversation,
+      Array.isArray(messages) ? messages.filter(isRecord).map(readStored) : [],
+    ]),
+  )
 
 /** Our own records need no second look, which makes the start of a long history quick. */
 function readStored(message: MessageInput): ChatMessage {

@@ -112,6 +112,12 @@ it('takes over one large value of an earlier version, and a crash between two wr
   expect(store.readConversation(key)).toEqual(old)
   expect(disk.set.mock.calls.map(([name]) => name)).toEqual([`${messagesKey}_1`, `${messagesKey}_2`, messagesKey])
 
+  const halfDealtOut = createDisk(new Map(disk.texts))
+  halfDealtOut.texts.delete(`${messagesKey}_2`)
+  halfDealtOut.texts.set(messagesKey, JSON.stringify({ [key]: old }))
+  expect(createChatStore(halfDealtOut, { partSize: 3 }).readConversation(key)).toEqual(old)
+  expect(createChatStore(createDisk(halfDealtOut.texts), { partSize: 3 }).readConversation(key)).toEqual(old)
+
   disk.texts.set(messagesKey, disk.texts.get(`${messagesKey}_2`)!)
   expect(createChatStore(disk, { partSize: 3 }).readConversation(key)).toEqual(old.slice(0, 6))
 })

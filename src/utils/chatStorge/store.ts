@@ -64,9 +64,9 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     const message = normalizeChatMessage(record, now())
     const known = find(key)
     const isKnown =
-      known?.byLocalId.has(message.localId) ||
-      (message.messageId && known?.byMessageId.has(message.messageId)) ||
-      known?.byClientMsgId.get(message.clientMsgId)?.message.fromUserId === message.fromUserId ||
+      known?.ids.byLocalId(message.localId) ||
+      (message.messageId && known?.ids.byMessageId(message.messageId)) ||
+      known?.ids.byClientMsgId(message.clientMsgId)?.message.fromUserId === message.fromUserId ||
       (message.messageId && removals.wasRemoved(key, message.messageId, message.timestamp))
     if (!isKnown) add(key, message)
     return message
@@ -118,12 +118,12 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
   }
 
   function updateMessageByClientMsgId(key: string, clientMsgId: string, patch: MessageInput) {
-    const entry = clientMsgId ? find(key)?.byClientMsgId.get(clientMsgId) : undefined
+    const entry = clientMsgId ? find(key)?.ids.byClientMsgId(clientMsgId) : undefined
     if (!entry) return
     const { localId } = entry.message
     const message = normalizeChatMessage({ ...entry.message, ...patch, localId, clientMsgId }, now())
     batch(() => {
-      const other = find(key)?.byMessageId.get(message.messageId)
+      const other = find(key)?.ids.byMessageId(message.messageId)
       if (other && other !== entry) releaseMessageId(key, other)
       replace(key, entry, message)
     })
@@ -134,7 +134,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
    * The acknowledgement knows better: the added one goes, the wrong one waits for its own answer again.
    */
   function releaseMessageId(key: string, entry: Entry) {
-    if (!entry.message.clientMsgId) remove(key, entry)
+    if (!entry.message.clientMsgId) remove(key, [entry.message])
     else replace(key, entry, { ...entry.message, messageId: '', sendStatus: 'failed' })
   }
 
@@ -147,19 +147,17 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
   }
 
   function deleteChatMessage(key: string, localId: string) {
-    const entry = find(key)?.byLocalId.get(localId)
+    const entry = find(key)?.ids.byLocalId(localId)
     if (!entry) return
     removals.noteDeleted(key, entry.message.messageId)
-    remove(key, entry)
+    remove(key, [entry.message])
   }
 
   /** `meant` is what stood there when the user asked for it. False when something has come since, which stays. */
   function clearConversation(key: string, myId: unknown, meant = readConversation(key)) {
     const me = toIdString(myId)
     const meantIds = new Set(meant.map(({ localId }) => localId))
-    const isMeant = ({ localId }: ChatMessage) => meantIds.has(localId)
-    const messages = readConversation(key).filter(isMeant)
-    const newer = readConversation(key).filter((message) => !isMeant(message))
+    const messages = readConversation(key).filter(({ localId }) => meantIds.has(localId))
     // What is newer must still come. My own messages may be, and are known again by their ids.
     const seen = lastTimeFromOthers(messages, me) || (removals.clearedAt(key) ?? now() - clockError)
     const mine = messages.filter(({ fromUserId, messageId }) => fromUserId === me && messageId)
@@ -168,11 +166,8 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
       seen,
       mine.map(({ messageId }) => messageId),
     )
-    batch(() => {
-      history.removeConversation(key)
-      for (const message of newer) add(key, message)
-    })
-    return !newer.length
+    remove(key, messages)
+    return !find(key)
   }
 
   // Asking
@@ -194,13 +189,13 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
 
   function hasMessageId(key: string, messageId: unknown) {
     const id = toIdString(messageId)
-    return Boolean(id && find(key)?.byMessageId.has(id))
+    return Boolean(id && find(key)?.ids.byMessageId(id))
   }
 
   const findByMessageId = (key: string, messageId: unknown) =>
-    find(key)?.byMessageId.get(toIdString(messageId))?.message
+    find(key)?.ids.byMessageId(toIdString(messageId))?.message
   const findByClientMsgId = (key: string, clientMsgId: unknown) =>
-    find(key)?.byClientMsgId.get(toIdString(clientMsgId))?.message
+    find(key)?.ids.byClientMsgId(toIdString(clientMsgId))?.message
 
   /**
    * The message that this phone sent and an echo of the server confirms. The server answers in the order of sending,
