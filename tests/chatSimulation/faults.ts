@@ -6,7 +6,7 @@ import {
   systemConversationKey,
   type ChatMessage,
 } from '@/utils/chatStorge'
-import type { SimulatedPhone } from './phone'
+import { keptNotices, type SimulatedPhone } from './phone'
 import { guestId, type Outcome } from './schedule'
 
 interface ServerMessage {
@@ -36,13 +36,12 @@ export function findFaults({ backend, phones, groupId }: Outcome): string[] {
       groupConversationKey(userId, groupId),
       db(chatGroupMessages).filter((message) => message.groupId === groupId),
     ])
-    const systemKey = systemConversationKey(userId)
-    const notices = db(systemMessageRecords).filter((row) => row.userId === userId)
     return [
       ...chats.flatMap(([key, messages]) => conversationFaults(phone, key, messages)),
-      ...notices
-        .filter(({ id }) => !phone.app.store.hasMessageId(systemKey, id))
-        .map(({ id }) => `${systemKey}: notice ${id} is missing`),
+      ...noticeFaults(
+        phone,
+        db(systemMessageRecords).filter((row) => row.userId === userId),
+      ),
       ...(phone.openSends() ? [`phone ${userId}: ${phone.openSends()} sends never settled`] : []),
       ...unreadFaults(phone),
     ]
@@ -87,6 +86,21 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
   for (const id of byId.keys()) if (!known.has(id)) faults.push(`message ${id} was never sent`)
   if (stored.some((message, at) => at > 0 && stored[at - 1]!.timestamp > message.timestamp)) faults.push('out of order')
   return faults.map((fault) => `${key}: ${fault}`)
+}
+
+/** The newest ones stay. What has gone is still unread on the server, and must not come back with a catch-up. */
+function noticeFaults({ userId, app: { store } }: SimulatedPhone, notices: { id: number; createTime: number }[]) {
+  const key = systemConversationKey(userId)
+  const stored = store.readConversation(key)
+  const isKept = ({ createTime }: { createTime: number }) =>
+    notices.filter((notice) => notice.createTime >= createTime).length <= keptNotices
+  return [
+    ...notices
+      .filter((notice) => isKept(notice) && !store.hasMessageId(key, notice.id))
+      .map(({ id }) => `${key}: notice ${id} is missing`),
+    ...(stored.length > keptNotices * 1.25 ? [`${key}: ${stored.length} notices`] : []),
+    ...(new Set(stored.map(({ messageId }) => messageId)).size < stored.length ? [`${key}: a notice twice`] : []),
+  ]
 }
 
 /** The badge is kept as a running number; it must be what one would count. */

@@ -22,6 +22,9 @@ interface Deps {
   clockError: number
 }
 
+/** Few enough that the older ones go within one schedule. */
+export const keptNotices = 4
+
 /** What reached the disk survives a restart; values are written whole after each turn, as on a real phone. */
 function createDisk() {
   const texts = new Map<string, string>()
@@ -70,7 +73,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     const after = (milliseconds: number, run: () => void) => timeline.after(milliseconds, () => isRunning && run())
     const myId = () => (userId ? String(userId) : '')
     const getAccessToken = () => (userId ? 'token' : '')
-    const store = createChatStore(disk, { now, partSize: 7 })
+    const store = createChatStore(disk, { now, partSize: 7, keptNotices })
     const counts = createNotificationCounts({ storage: disk, myId, changed: () => {} })
     const sync = createChatSync({
       store,

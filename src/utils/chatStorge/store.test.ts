@@ -202,6 +202,29 @@ it('stores pulled system messages with their own time, once', () => {
   expect(store.appendSystemMessage('', record)).toBeUndefined()
 })
 
+it('keeps the newest notices only, also of a long list that an earlier version left, and counts no others', () => {
+  const disk = createDisk()
+  const before = createChatStore(disk, { partSize: 3, keptNotices: 100 })
+  const notice = (id: number) => ({ id, messageOrigin: 0, content: '有新订单', createTime: 1.7e12 + id })
+  before.appendPrivateMessage(1, 2, message(1, 1))
+  for (let id = 1; id <= 30; id++) before.appendSystemMessage(1, notice(id))
+
+  const store = createChatStore(disk, { partSize: 3, keptNotices: 4 })
+  const ids = () => store.readConversation('system_1').map(({ messageId }) => Number(messageId))
+  store.appendSystemMessage(1, notice(31))
+  expect(ids()).toEqual([28, 29, 30, 31])
+  expect(store.countAllUnread(1)).toBe(5)
+  store.appendSystemMessage(1, notice(32))
+  store.appendSystemMessage(1, notice(7))
+  expect(ids()).toEqual([28, 29, 30, 31, 32])
+  store.appendSystemMessage(1, notice(33))
+  expect(ids()).toEqual([30, 31, 32, 33])
+
+  const again = createChatStore(createDisk(disk.texts), { partSize: 3, keptNotices: 4 })
+  expect(again.readChatStore()).toEqual(store.readChatStore())
+  expect(again.countAllUnread(1)).toBe(5)
+})
+
 it('takes a whole history from outside', () => {
   const store = createChatStore(createDisk(), { partSize: 2 })
   store.appendChatMessage('private_1_3', message(9, 9))

@@ -34,13 +34,18 @@ interface Options {
   now?: () => number
   /** Records in one part of the disk. */
   partSize?: number
+  /** How many system messages stay when there are a quarter more. */
+  keptNotices?: number
 }
 
 /**
  * Every conversation of everybody who signed in on this phone. Reading answers from memory; storing, acknowledging
  * or reading one message costs the same however long the history is.
  */
-export function createChatStore(storage: ChatStorage, { now = Date.now, partSize = 500 }: Options = {}) {
+export function createChatStore(
+  storage: ChatStorage,
+  { now = Date.now, partSize = 500, keptNotices = 2000 }: Options = {},
+) {
   const history = createHistory(storage, partSize)
   const { find, add, replace, remove, batch } = history
   const removals = createRemovals(storage)
@@ -85,7 +90,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     const messageId = toIdString(source.messageId ?? source.id ?? source.msgId) || `sys_${now()}`
     const key = systemConversationKey(toUserId)
     if (hasMessageId(key, messageId)) return undefined
-    return appendChatMessage(key, {
+    const message = appendChatMessage(key, {
       messageId,
       fromUserId: SYSTEM_CHAT_USER_ID,
       toUserId,
@@ -95,6 +100,15 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
       title: source.title ?? source.messageOrigin,
       extraData: readExtraData(source.extraData),
     })
+    forgetOldNotices(toUserId)
+    return message
+  }
+
+  /** Each paid order brings its seller a notice: within years they would be more than a start can read. */
+  function forgetOldNotices(myId: string) {
+    const key = systemConversationKey(myId)
+    const notices = find(key)?.messages ?? []
+    if (notices.length > keptNotices * 1.25) clearConversation(key, myId, notices.slice(0, -keptNotices))
   }
 
   /** Stays behind in an emptied group, so that the next catch-up asks only for what came later. */
@@ -246,6 +260,7 @@ export function createChatStore(storage: ChatStorage, { now = Date.now, partSize
     appendPrivateMessage,
     appendGroupMessage,
     appendSystemMessage,
+    forgetOldNotices,
     addGroupClearMarker,
     updateMessageByClientMsgId,
     markConversationRead,

@@ -103,19 +103,21 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
     unread: number
     /** Whether rows may still be missing behind a page that ends with this one. */
     goesOn(oldest: Row): boolean
+    /** Whether this phone takes nothing older than this row, however much is unread. */
+    isEnd?(oldest: Row): boolean
     /** `rank` counts from the newest row. */
     store(row: Row, rank: number): boolean
   }
 
   /** Walks a list from its newest page on, storing each page in one go. Answers how many rows were stored. */
-  async function pullPages({ ask, unread, goesOn, store: storeRow }: Pages) {
+  async function pullPages({ ask, unread, goesOn, isEnd, store: storeRow }: Pages) {
     let saved = 0
     for (let page = 1; ; page++) {
       const rows = rowsOf(await ask(page))
       const firstRank = (page - 1) * CHAT_SYNC_PAGE_SIZE
       saved += store.batchChatStoreWrites(() => rows.filter((row, at) => storeRow(row, firstRank + at)).length)
       const oldest = rows[CHAT_SYNC_PAGE_SIZE - 1]
-      if (!oldest || (page * CHAT_SYNC_PAGE_SIZE >= unread && !goesOn(oldest))) return saved
+      if (!oldest || isEnd?.(oldest) || (page * CHAT_SYNC_PAGE_SIZE >= unread && !goesOn(oldest))) return saved
     }
   }
 
@@ -223,6 +225,8 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
 
   async function pullSystemMessages(current: Run) {
     const { myId } = current
+    // An earlier version has kept them all, and there may come no new one.
+    store.forgetOldNotices(myId)
     const origins = { messageOrigins: SYSTEM_SYNC_ORIGINS }
     const unread = unreadNumberOf(await ask(current, api.getUnreadCountSystemMessageRecord, origins))
     const markedRead = missed.markedReadSince(myId, systemPeer)
@@ -235,6 +239,8 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
       ask: (page) => ask(current, api.selectSystemMessageRecord, { ...origins, page, size: CHAT_SYNC_PAGE_SIZE }),
       unread,
       goesOn: isMissing,
+      // Who never looks at them has all of them unread, and the older ones are not kept.
+      isEnd: (oldest) => timeOf(oldest) <= (store.clearedAt(key) ?? 0),
       store(row, rank) {
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
         if (!isWanted || store.wasRemoved(key, readServerMessage(row, myId, now()).messageId, timeOf(row))) return false

@@ -210,6 +210,23 @@ test('one unread notice on a new phone gives a badge of one', async () => {
   expect(store.readConversation('system_1')).toHaveLength(12)
 })
 
+test('of thousands of notices that nobody has looked at, only those are asked for that this phone keeps', async () => {
+  const notices = rows(3000).map((row) => ({ ...row, messageOrigin: 0 }))
+  const { sync, store, calls } = setUp({
+    getUnreadCountSystemMessageRecord: vi.fn(async ({ messageOrigins }) => ({
+      data: messageOrigins.includes(0) ? notices.length : 0,
+    })),
+    selectSystemMessageRecord: vi.fn(async ({ page, size }) => ({
+      data: notices.slice((page - 1) * size, page * size),
+    })),
+  })
+  store.batchChatStoreWrites(() => notices.forEach((row) => store.appendSystemMessage(1, row)))
+  const kept = store.readConversation('system_1')
+  expect(await sync.syncOfflineChat()).toEqual({ skipped: false, savedCount: 0 })
+  expect(calls.selectSystemMessageRecord.mock.calls.length).toBeLessThan(130)
+  expect(store.readConversation('system_1')).toEqual(kept)
+})
+
 test('a chat that is open during the catch-up is marked read on the server at its end, not before', async () => {
   const { sync, calls, done } = setUp()
   expect(await sync.syncPrivateRead(2)).toBe(true)
