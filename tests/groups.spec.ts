@@ -61,7 +61,7 @@ test('a group begins once with the chosen friends, also where the answer got los
   await a.getByPlaceholder('请输入群名称').fill('夜跑小队')
   server.faults.add({ path: 'file/upload', delay: 1500 })
   await choosePicture(a, '群头像', 'me.jpeg')
-  await expect(a.getByText('上传中')).toBeVisible()
+  await expect(a.getByText('上传中', { exact: true })).toBeVisible()
   await expect(create).toBeDisabled()
   server.faults.add({ path: 'create_group', drop: 'answer' })
   await create.click()

@@ -104,7 +104,8 @@ test('where a browser lets sites store nothing the app runs all the same, and ne
   await page.getByTestId('feed-card').first().click()
   await expect(page).toHaveURL(/article/)
   await page.goBack()
-  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  await expect(page).toHaveURL(/home/)
+  await expect(page.locator('.page-host')).toHaveCount(1)
 
   let starts = 0
   page.on('request', (request) => void (request.isNavigationRequest() && starts++))
