@@ -13,6 +13,8 @@ export function plainNumber(typed: string) {
   const signs = plainSigns(typed)
     .replace(/[。｡]/g, '.')
     .replace(/[^\d.,]/g, '')
-  const text = signs.replace(/,(?=\d{3}|.*\.)/g, (comma, at: number) => (/[1-9]/.test(signs.slice(0, at)) ? '' : comma))
+  const text = signs.replace(/,(?=\d{3}|.*\.\d)/g, (comma, at: number) =>
+    /[1-9]/.test(signs.slice(0, at)) ? '' : comma,
+  )
   return /^0*[1-9]\d*,\d*$/.test(text) ? text : text.replace(/,/g, '.')
 }
