@@ -16,7 +16,8 @@ export async function changeGroupPicture(groupId: string) {
     // Made smaller first: an iPhone's photo is a ".jpeg" before, and a ".jpg" afterwards.
     const { name, path: filePath } = await shrinkPicture(file)
     if (!isAccepted(name || filePath)) return toast('仅支持上传 png、jpg 格式图片')
-    const { data: address } = await uploadToFileService({ filePath })
+    // An upload that begins later would speak to whoever is on the next page.
+    const address = isOpen() && (await uploadToFileService({ filePath })).data
     // Back takes a wrong choice back.
     if (!isOpen()) return toast('头像未修改')
     if (!address) return toast('头像上传失败')

@@ -124,6 +124,8 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
       const { path: filePath } = await shrinkPicture(file)
       const pictureSize = await imageSize(filePath).catch(() => undefined)
       if (!pictureSize) throw new Error('图片发送失败')
+      // An upload that begins later would speak to whoever is on the next page.
+      if (!isOpen()) return undefined
       const { data: address } = await uploadToFileService({ filePath })
       if (!address) throw new Error('图片上传失败')
       return isOpen() ? withPictureSize(address, pictureSize) : undefined
