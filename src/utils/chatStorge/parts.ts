@@ -131,13 +131,17 @@ export function createParts(storage: ChatStorage, limit: number) {
         keep(conversation, message, part)
       })
     }
+    const isTwice = onlyNewest.size < countOf(newest)
     for (const [conversation, messages] of Object.entries(newest)) {
       newest[conversation] = messages.filter(({ localId }) => onlyNewest.delete(localId))
     }
     const last = parts[parts.length - 1]
     if (!stored) open = last?.key === numberedKey(lastNumber) ? last : newPart(nextKey())
-    else if (countOf(newest) <= limit) fill(open, newest, keep)
-    else split(newest, keep)
+    else if (countOf(newest) <= limit) {
+      fill(open, newest, keep)
+      // What is deleted from the numbered part would come back from this one.
+      if (isTwice) touch(open)
+    } else split(newest, keep)
     if (open !== parts[parts.length - 1]) parts.push(open)
   }
 

@@ -119,7 +119,10 @@ it('takes over one large value of an earlier version, and a crash between two wr
   expect(createChatStore(createDisk(halfDealtOut.texts), { partSize: 3 }).readConversation(key)).toEqual(old)
 
   disk.texts.set(messagesKey, disk.texts.get(`${messagesKey}_2`)!)
-  expect(createChatStore(disk, { partSize: 3 }).readConversation(key)).toEqual(old.slice(0, 6))
+  const twice = createChatStore(disk, { partSize: 3 })
+  expect(twice.readConversation(key)).toEqual(old.slice(0, 6))
+  twice.deleteChatMessage(key, old[5]!.localId)
+  expect(createChatStore(disk, { partSize: 3 }).readConversation(key)).toEqual(old.slice(0, 5))
 })
 
 it('never writes over a part that it cannot read', () => {
