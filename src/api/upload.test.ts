@@ -82,6 +82,18 @@ test('a picture from the gallery waits for the small call that renews the token,
   expect(calls).toEqual([beat, 'refreshToken', beat, 'Bearer new', 'Bearer new', 'Bearer new'])
 })
 
+test('a picture whose sender signs out before it leaves stays here, and the next user is asked nothing', async () => {
+  vi.stubGlobal('fetch', async () => {
+    useUserStore().logout()
+    setAccessToken('of the next user')
+    return Response.json({ success: true })
+  })
+  appShown.value = !appShown.value
+  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
+  expect(upload).not.toHaveBeenCalled()
+  expect([toastText.value, openDialog.value]).toEqual(['', undefined])
+})
+
 test('a refused file goes again with a token of its own, and a second refusal ends no login', async () => {
   setRefreshToken('refresh')
   const tokens: string[] = []

@@ -21,9 +21,12 @@ export async function withToken<Answer>(
   send: (token: string) => Promise<Answer>,
   isRefusal: (answer: Answer) => boolean,
 ): Promise<Answer> {
+  const asked = sentLogin()
   // Gallery and camera hide the app, often until its token has ended: a large file would go twice.
-  if (sentLogin().token) await (tried ??= sendHeartbeat().catch(() => undefined))
+  if (asked.token) await (tried ??= sendHeartbeat().catch(() => undefined))
   const sent = sentLogin()
+  // Signed out meanwhile: the file would go as nobody's, or as the next user's.
+  if (sent.session !== asked.session) throw sessionReplaced
   const first = await send(sent.token)
   if (!isRefusal(first)) return first
   // Also where others have renewed the token meanwhile: a file takes long, and the newer one may have ended, too.
