@@ -4,14 +4,17 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import MyUploadImg from '@/components/MyUploadImg/MyUploadImg.vue'
 import ReleaseVideo from '@/components/ReleaseVideo/ReleaseVideo.vue'
 import { toastInTurn, toastText } from '@/platform/messages'
+import { uploadToFileService } from '@/api/upload'
 import { mountOnPage } from '@/platform/page/mountOnPage'
+import { stack, type PageEntry } from '@/platform/page/stack'
 
 const refused = '内容含有违规信息'
 const file = { path: 'local', name: 'a', size: 1, duration: 1 }
+const choose = vi.hoisted(() => vi.fn())
 
-vi.mock('@/utils/pickImages', () => ({ pickImages: async () => [file] }))
+vi.mock('@/utils/pickImages', () => ({ pickImages: async () => [await choose()] }))
 vi.mock('@/platform/shrinkPicture', () => ({ shrinkPicture: async () => file }))
-vi.mock('@/platform/pictures', () => ({ chooseVideo: async () => file }))
+vi.mock('@/platform/pictures', () => ({ chooseVideo: choose }))
 vi.mock('@/api/upload', () => ({
   uploadToFileService: vi.fn(async () => {
     toastInTurn(refused)
@@ -19,19 +22,37 @@ vi.mock('@/api/upload', () => ({
   }),
 }))
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  choose.mockResolvedValue(file)
+})
 afterEach(async () => {
   // Until all has been said.
   await vi.runAllTimersAsync()
   vi.useRealTimers()
 })
 
-it.each([
+const forms = [
   ['a picture', () => h(MyUploadImg, { failedText: '头像上传失败' })],
   ['a video', () => h(ReleaseVideo)],
-])('says first why %s was refused', async (_, draw) => {
+] as const
+
+it.each(forms)('says first why %s was refused', async (_, draw) => {
   mountOnPage(draw).querySelector('button')!.click()
   await vi.waitFor(() => expect(toastText.value).not.toBe(''))
   await vi.advanceTimersByTimeAsync(1)
   expect(toastText.value).toBe(refused)
+})
+
+it.each(forms)('sends %s nowhere whose page was left before it was ready', async (_, draw) => {
+  stack.push({} as PageEntry)
+  choose.mockImplementation(async () => {
+    stack.pop()
+    return file
+  })
+  mountOnPage(draw).querySelector('button')!.click()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(choose).toHaveBeenCalledOnce()
+  expect(uploadToFileService).not.toHaveBeenCalled()
 })
