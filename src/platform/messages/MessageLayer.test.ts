@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
-import { askText, chooseAction, confirmDialog, toast } from '.'
+import { askText, chooseAction, confirmDialog, openDialog, toast } from '.'
 import MessageLayer from './MessageLayer.vue'
 
 document.body.innerHTML = '<button id="opener"></button><div id="layer"></div>'
@@ -19,6 +19,19 @@ it.each([
   expect(document.activeElement).toBe(question())
   question().querySelector('button')!.click()
   await answer
+  await vi.waitFor(() => expect(document.activeElement).toBe(opener))
+})
+
+it('gives the focus back also when one question has led to another', async () => {
+  opener.focus()
+  const removing = chooseAction({ items: ['删除'] }).then(() => confirmDialog('确定删除吗'))
+  await nextTick()
+  const choice = document.querySelector<HTMLElement>('.choice')!
+  choice.focus()
+  choice.click()
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toContain('确定删除吗'))
+  openDialog.value!.answer({ confirm: true, value: '' })
+  await removing
   await vi.waitFor(() => expect(document.activeElement).toBe(opener))
 })
 

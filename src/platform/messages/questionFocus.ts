@@ -8,7 +8,11 @@ const formerFocus = new WeakMap<Element, HTMLElement>()
  */
 export function takeFocus(mask: Element) {
   // The soft keyboard closes now. Back after the answer, it would cover what that has led to: whoever writes on taps.
-  if (!isKeyboardOpen.value) formerFocus.set(mask, document.activeElement as HTMLElement)
+  if (!isKeyboardOpen.value) {
+    const focused = document.activeElement as HTMLElement
+    // A choice may lead to a question, which comes while the sheet with the chosen button still fades.
+    formerFocus.set(mask, formerFocus.get(focused.closest('.mask')!) ?? focused)
+  }
   ;(mask.firstElementChild as HTMLElement).focus({ preventScroll: true })
 }
 
