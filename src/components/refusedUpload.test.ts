@@ -2,17 +2,19 @@
 import { h } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import MyUploadImg from '@/components/MyUploadImg/MyUploadImg.vue'
+import ReleaseMedia from '@/components/ReleaseMedia/ReleaseMedia.vue'
 import ReleaseVideo from '@/components/ReleaseVideo/ReleaseVideo.vue'
 import { toastInTurn, toastText } from '@/platform/messages'
 import { uploadToFileService } from '@/api/upload'
 import { mountOnPage } from '@/platform/page/mountOnPage'
 import { stack, type PageEntry } from '@/platform/page/stack'
+import { wait } from '@/platform/wait'
 
 const refused = '内容含有违规信息'
 const file = { path: 'local', name: 'a', size: 1, duration: 1 }
 const choose = vi.hoisted(() => vi.fn())
 
-vi.mock('@/utils/pickImages', () => ({ pickImages: async () => [await choose()] }))
+vi.mock('@/utils/pickImages', () => ({ pickImages: async () => [await choose()].flat() }))
 vi.mock('@/platform/shrinkPicture', () => ({ shrinkPicture: async () => file }))
 vi.mock('@/platform/pictures', () => ({ chooseVideo: choose }))
 vi.mock('@/api/upload', () => ({
@@ -55,4 +57,19 @@ it.each(forms)('sends %s nowhere whose page was left before it was ready', async
   await vi.advanceTimersByTimeAsync(1000)
   expect(choose).toHaveBeenCalledOnce()
   expect(uploadToFileService).not.toHaveBeenCalled()
+})
+
+it('begins no further photo for who has left', async () => {
+  stack.push({} as PageEntry)
+  choose.mockResolvedValue(Array(9).fill(file))
+  vi.mocked(uploadToFileService).mockImplementation(async () => {
+    await wait(1000)
+    stack.pop()
+    return { code: 200, success: true, message: '', data: 'a' }
+  })
+  mountOnPage(() => h(ReleaseMedia))
+    .querySelector('button')!
+    .click()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(uploadToFileService).toHaveBeenCalledTimes(3)
 })
