@@ -78,7 +78,7 @@ await lengthen('shoppingCart/select', 60, (row) => ({
   originId: ++lastId,
   groupListDto: again((row as CartCard).groupListDto, 3, (batch) => ({ ...batch, batchId: ++lastId })),
 }))
-await lengthen('grouponOrder/select', 300)
+await lengthen('grouponOrder/select', 1000)
 
 await writeStorage(page.context(), server.url, { groupMode: 1 })
 await page.goto(`${server.url}/#/pages/home/index`)
@@ -90,21 +90,43 @@ await measure(
   goBack,
 )
 await measure('a cart of 60 shops', { address: '/pages/ShoppingCart/index', rows: '.cart-group-card' }, goBack)
-await measure('300 orders', { address: '/pages/ViewOrder/index?id=1', rows: '.order-card' }, goBack)
+await measure('1,000 orders', { address: '/pages/ViewOrder/index?id=1', rows: '.order-card' }, goBack)
 
 await page.evaluate(() => (location.hash = '/pages/ViewOrder/index?id=1'))
-const orders = page.locator('.order-card')
-await orders.first().waitFor()
-const turnTo = (tab: string) => page.getByRole('tab', { name: tab }).click()
-const readAll = async () => {
-  await turnTo('全部')
-  while ((await orders.count()) < 300) {
-    await page.evaluate(() => document.querySelector('.order-card:last-of-type')!.scrollIntoView())
-    await page.waitForTimeout(20)
-  }
+await page.locator('.order-card').first().waitFor()
+await page.getByRole('button', { name: '标记' }).first().click()
+const orders = page.locator('.pellu-scroll-view').last()
+while (!(await page.getByText('没有更多了').count())) {
+  await orders.evaluate((view) => (view.scrollTop = view.scrollHeight))
+  await page.waitForTimeout(20)
 }
-await readAll()
-await measure('another tab beside 300 drawn orders', { button: '已支付', rows: '.order-card' }, readAll)
+
+/** Runs in the browser: goes up through a list, so many px with each frame. */
+async function scrollUp(view: Element, pace: number) {
+  const frames: number[] = []
+  let last = await new Promise<number>(requestAnimationFrame)
+  for (let count = 0; count < 200; count++) {
+    view.scrollTop -= pace
+    const now = await new Promise<number>(requestAnimationFrame)
+    frames.push(now - last)
+    last = now
+  }
+  return { took: frames.sort((a, b) => a - b)[100]!, longest: frames.pop()! }
+}
+const frame = await orders.evaluate(scrollUp, 150)
+print('a frame while 1,000 orders scroll', `${Math.round(frame.took)} ms, ${Math.round(frame.longest)} ms`)
+
+/** Runs in the browser: taps, and waits until it shows. */
+async function tap(button: Element) {
+  const start = performance.now()
+  ;(button as HTMLElement).click()
+  await new Promise(requestAnimationFrame)
+  await new Promise((resolve) => setTimeout(resolve))
+  return performance.now() - start
+}
+const times: number[] = []
+for (let run = 0; run < 6; run++) times.push(await page.locator('.tick-all').evaluate(tap))
+print('all of them ticked, or none', `${Math.round(median(times))} ms`)
 
 await page.route('**/grouponSortChart/select/**', async (call) => {
   const envelope = await (await call.fetch()).json()

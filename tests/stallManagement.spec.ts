@@ -155,10 +155,13 @@ test('a tab that is chosen far down the orders shows its own, from the first to 
   await page.getByRole('tab', { name: '待收货' }).last().click()
   await expect(page.getByText('16号')).toBeInViewport({ ratio: 1 })
 
-  // A long list is drawn as far as somebody scrolls, and to its end.
+  // A long list is drawn as far as somebody scrolls, to its end, and only where they are.
   await page.getByRole('tab', { name: '全部' }).last().click()
   await expect(async () => {
     await body.evaluate((view) => view.scrollTo(0, view.scrollHeight))
-    await expect(page.locator('.order-card')).toHaveCount(23, { timeout: 500 })
+    await expect(page.locator('.order-card', { hasText: /^\s*1号/ })).toBeInViewport({ timeout: 500 })
   }).toPass()
+  await expect(cardOf(page, 23)).toHaveCount(0)
+  await body.evaluate((view) => view.scrollTo(0, 700))
+  await expect(cardOf(page, 23)).toBeInViewport()
 })

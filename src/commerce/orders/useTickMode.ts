@@ -21,7 +21,7 @@ export function useTickMode<Row extends { id: Id }>(
   const ticks = shallowReactive(new Set<string>())
   const keyOf = ({ id }: Row) => `${toValue(place)} ${id}`
   const accepts = (row: Row) => Boolean(toValue(mode)?.accepts(row))
-  const isTicked = (row: Row) => accepts(row) && ticks.has(keyOf(row))
+  const isTicked = (row: Row) => ticks.has(keyOf(row)) && accepts(row)
 
   function set(row: Row, on: boolean) {
     if (on) ticks.add(keyOf(row))

@@ -12,7 +12,7 @@ type StockRow = StockedOrder | { deliveryOrderGroupDto: StockedOrder[] | null }
 export const ordersIn = (row: StockRow) => ('deliveryOrderGroupDto' in row ? (row.deliveryOrderGroupDto ?? []) : [row])
 
 /** A group has no id of its own, but an order stands in one group only. */
-const keyOf = (row: StockRow) => ordersIn(row)[0]?.orderId
+export const keyOf = (row: StockRow) => ordersIn(row)[0]?.orderId
 
 /** A list of kept goods, with what is ticked and folded in it until it is read anew. */
 export function useStockList<Row extends StockRow>(
