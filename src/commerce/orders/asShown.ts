@@ -1,24 +1,28 @@
 import type { Id } from '@/utils/sameId'
 import { toast } from '@/platform/messages'
 import { storedList } from '@/utils/changeStored'
-import { eachOf } from '@/utils/eachOf'
 import type { AnyOrder, OrderKind } from './orderKind'
+import { readOrders, type OrderPages } from './readOrders'
 
 /** As far as it is needed to tell whether an order has moved on. */
 export type Readable<Order extends AnyOrder> = Pick<OrderKind<Order, never, never>, 'read' | 'pay'>
 
-const readsAtOnce = 6
 const hasMoved = '订单已变动，请核对后再试'
 
 /** Orders that are no longer what their seller sees, as they are by now: null where there is none any more. */
-export async function movedOn<Order extends AnyOrder>({ read, pay }: Readable<Order>, shown: readonly Order[]) {
+export async function movedOn<Order extends AnyOrder>(
+  { read, pay }: Readable<Order>,
+  shown: readonly Order[],
+  pages?: OrderPages<Order>,
+) {
   const proofsOf = ({ payCertificatePic }: Order) => storedList(payCertificatePic).join()
   const isSame = (a: Order, b: Order) =>
     a.status === b.status && pay.due(a) === pay.due(b) && proofsOf(a) === proofsOf(b)
-  const moved: { id: Id; now: Order | null }[] = []
-  await eachOf([...shown], readsAtOnce, async (order) => {
-    const { data: now } = await read(order.id)
-    if (!now || !isSame(order, now)) moved.push({ id: order.id, now })
+  const ids = shown.map(({ id }) => id)
+  const found = await readOrders(ids, read, pages)
+  const moved = shown.flatMap((order): { id: Id; now: Order | null }[] => {
+    const now = found.get(String(order.id)) ?? null
+    return now && isSame(order, now) ? [] : [{ id: order.id, now }]
   })
   if (moved.length) toast(hasMoved)
   return moved

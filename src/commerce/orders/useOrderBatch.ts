@@ -60,7 +60,7 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
 
   async function areAsShown(kind: Readable<Order>) {
     const shown = ticks.ticked.value
-    const moved = await movedOn(kind, shown)
+    const moved = await movedOn(kind, shown, tab.value)
     for (const { id, now } of moved) {
       ticks.toggle(shown.find((order) => order.id === id)!)
       if (now) orders.patch(id, now)

@@ -6,6 +6,8 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useTabbedLists } from '@/composables/useTabbedLists'
 import type { Id } from '@/utils/sameId'
 
+const pageSize = 10
+
 interface OrderTab {
   title: string
   /** Null shows all of them. */
@@ -23,11 +25,10 @@ export function useOrderTabs<Order extends { id: Id; status: number }>({
   shows?: (tab: OrderTab) => boolean
   select: (query: PageQuery & { status: number | null }) => Promise<ApiResponse<Order[]>>
 }) {
-  const lists = tabs.map(({ title, status }) => ({
-    title,
-    status,
-    list: usePagedList<Order>({ load: (page, size) => select({ page, size, status }) }),
-  }))
+  const lists = tabs.map(({ title, status }) => {
+    const readPage = (page: number) => select({ page, size: pageSize, status })
+    return { title, status, pageSize, readPage, list: usePagedList<Order>({ load: readPage, size: pageSize }) }
+  })
   const tabbed = useTabbedLists(computed(() => lists.filter(shows)))
 
   /** An order has come to a tab. The newest stand on top: where it belongs, only the server knows. */
