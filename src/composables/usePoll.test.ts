@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { createApp, effectScope, shallowRef } from 'vue'
 import { isQuiet } from '@/api/quietly'
 import { TransportError, transportCodes } from '@/platform/http'
+import { pageKey, type PageHandle } from '@/platform/page/usePage'
 import { wait } from '@/platform/wait'
 import { setAccessToken } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
@@ -97,5 +98,24 @@ test('an answer that comes after a new start is known to be late', async () => {
   answers[0]!()
   await vi.advanceTimersByTimeAsync(0)
   expect(shown).toEqual([1])
+  scope.stop()
+})
+
+test('nobody asks while the page is covered; when it shows again it asks at once, whatever is still on its way', async () => {
+  const shown = shallowRef(true)
+  const app = createApp({}).provide(pageKey, { shown } as unknown as PageHandle)
+  const scope = effectScope()
+  let asked = 0
+  const answers = [true, true, new Promise<boolean>(() => {}), true, true]
+  const { start } = app.runWithContext(() => scope.run(() => usePoll(async () => answers[asked++]!))!)
+  const after = async (ms: number, show = shown.value) => {
+    shown.value = show
+    await vi.advanceTimersByTimeAsync(ms)
+    return asked
+  }
+  void start()
+  expect([await after(4000), await after(60_000, false), await after(0, true)]).toEqual([2, 2, 3])
+  // This one is never answered.
+  expect([await after(60_000, false), await after(0, true), await after(3000)]).toEqual([3, 4, 5])
   scope.stop()
 })

@@ -1,8 +1,9 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { lacksPhone } from '@/api/phoneGate'
 import { quietly } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import { TransportError, transportCodes } from '@/platform/http'
+import { usePageShown } from '@/platform/page'
 import { wait } from '@/platform/wait'
 import { getAccessToken } from '@/stores/session'
 
@@ -20,7 +21,8 @@ async function silence() {
 /**
  * Asks again some time after each answer of true; any other ends it until the next start. After a failure it goes on,
  * with longer pauses, as long as somebody is signed in: the next one may come through. The user hears of the first one,
- * and `failure` says why nothing comes. An answer that is late still counts.
+ * and `failure` says why nothing comes. An answer that is late still counts. While its page is covered or the phone rests
+ * the poll waits, and then asks at once.
  */
 export function usePoll(
   /** `isLatest`: false once a later question has been answered, or the poll started anew: the answer is older than what shows. */
@@ -29,6 +31,7 @@ export function usePoll(
 ) {
   const failure = ref('')
   let timer: ReturnType<typeof setTimeout> | undefined
+  let isOn = false
   let run = 0
   let questions = 0
   let answered = 0
@@ -36,21 +39,30 @@ export function usePoll(
 
   function stop() {
     run++
+    isOn = false
     clearTimeout(timer)
   }
-
-  const pause = () => Math.max(interval, Math.min(interval * failures, longestPause))
 
   /** Answers whether the first answer came. */
   function start() {
     stop()
     failures = 0
-    return turn(run)
+    isOn = true
+    return turn()
   }
 
-  async function turn(started: number): Promise<boolean> {
+  const shown = usePageShown()
+  // What was asked before the phone went to sleep may never be answered.
+  watch(shown, (now) => {
+    clearTimeout(timer)
+    if (now && isOn) void turn()
+  })
+
+  async function turn(): Promise<boolean> {
+    const started = run
     const question = ++questions
     const isLatest = () => started === run && question > answered
+    const isNewest = () => started === run && question === questions
     async function hear() {
       const goesOn = await (failures ? quietly(() => ask(isLatest)) : ask(isLatest))
       if (!isLatest()) return
@@ -64,15 +76,18 @@ export function usePoll(
       await Promise.race([hear(), silence()])
       failures = 0
     } catch (reason) {
-      if (!isLatest()) return false
+      if (!isNewest() || !shown.value) return false
       failure.value = reasonText(reason, unsteady) || unsteady
-      if (!getAccessToken() || lacksPhone()) return false
+      if (!getAccessToken() || lacksPhone()) {
+        stop()
+        return false
+      }
       if (!failures) toastTimeout(reason, unsteady)
       failures++
     }
-    if (started !== run) return false
-    timer = setTimeout(turn, pause(), started)
-    return !failures
+    const pause = Math.max(interval, Math.min(interval * failures, longestPause))
+    if (isNewest() && shown.value) timer = setTimeout(turn, pause)
+    return started === run && !failures
   }
 
   onScopeDispose(stop)

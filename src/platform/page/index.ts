@@ -35,4 +35,5 @@ export {
   onPageShow,
   usePage,
   usePageRetry,
+  usePageShown,
 } from './usePage'

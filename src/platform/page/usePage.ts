@@ -1,4 +1,5 @@
 import { hasInjectionContext, inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { appShown } from '../app'
 import { pressBack } from './navigation'
 import { coveringPage, stack, topPage, type BackGuard, type PageEntry } from './stack'
 
@@ -40,6 +41,10 @@ export function usePage() {
     showPageBelow: () => void (coveringPage.value = undefined),
   }
 }
+
+/** Whether somebody sees the page that calls it; outside a page, the app. */
+export const usePageShown = (): Readonly<Ref<boolean>> =>
+  (hasInjectionContext() && inject(pageKey, undefined)?.shown) || appShown
 
 /** Each time the page comes to the front: when it opens (`returning` false), when it is uncovered, when the app returns. */
 export function onPageShow(show: (event: { returning: boolean }) => void) {
