@@ -481,8 +481,9 @@ test('a picture that is still on its way up is sent beneath another page, and no
     await button(page, '更多').click()
     const choosing = page.waitForEvent('filechooser')
     await button(page, '相册').click()
+    const uploading = page.waitForRequest(/file\/upload/)
     await (await choosing).setFiles('public/static/images/logo/102x102.png')
-    await expect(page.getByText('上传中')).toBeVisible()
+    await uploading
     return answer
   }
   await page.evaluate((address) => void (location.hash = address), chatWith(pumpkin.id))
