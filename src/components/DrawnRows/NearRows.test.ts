@@ -8,13 +8,14 @@ type Watcher = (entries: { isIntersecting: boolean; boundingClientRect: { height
 
 test('rows far from the view leave an empty place of their height, and count on when they come back', async () => {
   const watchers: Watcher[] = []
+  const looks = vi.fn()
   vi.stubGlobal(
     'IntersectionObserver',
     class {
       constructor(watcher: Watcher) {
         watchers.push(watcher)
       }
-      observe() {}
+      observe = looks
       disconnect() {}
     },
   )
@@ -35,4 +36,9 @@ test('rows far from the view leave an empty place of their height, and count on 
   expect(await turn(1, true, 500)).toEqual([second, ''])
   root.querySelectorAll('button')[6]!.focus()
   expect(await turn(1, false, 500)).toEqual([second, ''])
+  // The browser tells only of what has moved: once the focus has gone elsewhere it has to be asked.
+  looks.mockClear()
+  root.querySelectorAll('button')[0]!.focus()
+  expect(looks).toHaveBeenCalledWith(root.querySelectorAll('.near-block')[1])
+  expect(await turn(1, false, 500)).toEqual(['', '500px'])
 })
