@@ -27,16 +27,9 @@ export async function readOrders<Order extends { id: Id }>(
   }
 
   // Among so many answers one gets lost now and then.
-  let hasFailed = false
   const readAll = <Item>(items: Iterable<Item>, readOne: (item: Item) => Promise<unknown>) =>
     eachOf([...items], readsAtOnce, async (item) => {
-      if (hasFailed) return
-      await quietly(() => readOne(item))
-        .catch(() => readOne(item))
-        .catch((reason) => {
-          hasFailed = true
-          throw reason
-        })
+      await quietly(() => readOne(item)).catch(() => readOne(item))
     })
 
   const { list, pageSize, readPage } = pages
