@@ -4,6 +4,7 @@ import { sampleOrderId } from '../server/stall/sampleOrders'
 import { stallOrders } from '../server/stall/orders'
 import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
+import { ownCode } from '../server/world/listings'
 import { people } from '../server/world/people'
 import { collection, queueState, stallOrderState, stallPayment } from '../src/utils/codes'
 import { addPicture, button, che, leapErrors, leaveAndReturn, me, says, topButton } from './support/steps'
@@ -13,6 +14,7 @@ const [drawer, bears] = ['林小满的抽屉', '小熊掌柜的小摊']
 const [lime, deer] = ['13800138001', '13800138006']
 const { unpaid, toVerify, passed } = stallOrderState
 const minute = 60_000
+const moved = '订单已变动，请核对后再试'
 
 const orderOf = ({ db }: RunningServer, serialNo: number, stall = drawer) =>
   db(stallOrders).find(sampleOrderId(stall, serialNo))!
@@ -97,6 +99,11 @@ test('a number is passed over once, after a question', async ({ openPhone, serve
   expect(orderOf(server, 32, bears).status).toBe(toVerify)
   await pass.click()
   await expect(helper.getByText('32号，确定要过号吗？')).toBeVisible()
+  // A proof comes while the question stands there.
+  orderOf(server, 32, bears).vouchers = [ownCode.payTypeOne!]
+  await button(helper, '确定').click()
+  await says(helper, moved)
+  await pass.click()
   await button(helper, '确定').dblclick()
   await says(helper, '已过号')
   await expect(card(helper, 32)).toContainText('已过号')
@@ -216,11 +223,27 @@ test('who collects by own codes sets an order paid, and an old page does not und
   }
   await expect(card(helper!, 20)).toContainText('待支付')
   await set(owner!, '待核销')
+  await expect(owner!.getByText(/^确认已收到¥[\d.]+吗？确认后不能改回$/)).toBeVisible()
+  await button(owner!, '取消').click()
+  expect(order.status).toBe(unpaid)
+  await set(owner!, '待核销')
+  await button(owner!, '确定').click()
   await says(owner!, '操作成功')
   await set(helper!, '待支付')
-  await says(helper!, '订单已变动，请核对后再试')
+  await says(helper!, moved)
   await expect(card(helper!, 20)).toContainText('待核销')
   expect(order.status).toBe(toVerify)
+
+  // A proof comes while the question stands there.
+  const cancel = inCard(helper!, 20, '取消订单')
+  await cancel.click()
+  await expect(helper!.getByText(/^取消后无法恢复/)).toBeVisible()
+  order.vouchers = [ownCode.payTypeOne!]
+  await button(helper!, '确定').click()
+  await says(helper!, moved)
+  await cancel.click()
+  await button(helper!, '确定').click()
+  await says(helper!, '取消成功')
 })
 
 test('a buyer is asked for words and proofs only while they still reach the seller', async ({ openPhone, server }) => {

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { storeOrders, type StoreOrderRow } from '../server/store/orders'
 import { storeNamed } from '../server/store/stores'
+import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { memberRole, storeOrderState } from '../src/utils/codes'
 import { button, listen, me, says, scrollUntil, topButton } from './support/steps'
@@ -30,6 +31,11 @@ test('an order that is cancelled goes where cancelled orders are, once', async (
   await tab(page, '待支付').click()
   await cardOf(page, order).getByRole('button', { name: '取消订单' }).click()
   await expect(page.getByText('取消后无法恢复，是否确认取消')).toBeVisible()
+  // A proof comes while the question stands there.
+  order.vouchers = [ownCode.payTypeOne!]
+  await button(page, '确定').click()
+  await says(page, '订单已变动，请核对后再试')
+  await cardOf(page, order).getByRole('button', { name: '取消订单' }).click()
   await button(page, '确定').dblclick()
   await says(page, '取消成功')
   await expect(page.getByText('这里还什么都没有')).toBeVisible()

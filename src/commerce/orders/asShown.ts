@@ -29,9 +29,14 @@ export async function movedOn<Order extends AnyOrder>(
 }
 
 /**
- * Before a seller's step: what shows may be minutes old, and another seller or the buyer faster. Then it is rejected, for
+ * A seller's step: what shows may be minutes old, and another seller or the buyer faster. Then it is rejected, for
  * whoever reads the order again after a failure.
  */
-export async function asShown<Order extends AnyOrder>(kind: Readable<Order>, order: Order) {
+export async function asShown<Order extends AnyOrder, Answer>(
+  kind: Readable<Order>,
+  order: Order,
+  step: () => Promise<Answer>,
+) {
   if ((await movedOn(kind, [order])).length) throw hasMoved
+  return step()
 }

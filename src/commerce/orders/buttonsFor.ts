@@ -15,8 +15,8 @@ export interface BarButton extends OrderButton {
 }
 
 interface Acts<Order, Way extends string> {
-  /** Does a step that the server takes part in. */
-  send: (name: string, call: OrderCall<Order>) => unknown
+  /** Does a step that the server takes part in, to the order that its question is about. */
+  send: (name: string, call: OrderCall<Order>, order: Order) => unknown
   pay: () => unknown
   /** Buttons without a way are left out. */
   ways: Partial<Record<Way, (order: Order) => unknown>>
@@ -36,7 +36,7 @@ export function buttonsFor<Order, Step extends string, Way extends string>(
 
   function take(name: Step) {
     const step = steps[name](order, { side, onPage })
-    return 'go' in step ? step.go() : send(name, step)
+    return 'go' in step ? step.go() : send(name, step, order)
   }
   function actOf(name: (typeof names)[number]) {
     if ((payments as readonly string[]).includes(name)) return pay
@@ -53,5 +53,5 @@ export function buttonsFor<Order, Step extends string, Way extends string>(
   const call = onPage && side === 'buyer' ? refund?.(order) : undefined
   if (!call) return own
   const text = '申请退款'
-  return [{ text, act: () => send(text, { call, done: '申请成功，退款将在1~3个工作日内原路返回' }) }, ...own]
+  return [{ text, act: () => send(text, { call, done: '申请成功，退款将在1~3个工作日内原路返回' }, order) }, ...own]
 }

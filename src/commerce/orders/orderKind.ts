@@ -7,7 +7,7 @@ import type { PagePath } from '@/platform/page'
 import { storedList } from '@/utils/changeStored'
 import { collection } from '@/utils/codes'
 import { codeTable, type CodeTableName } from '@/utils/codeTable'
-import type { Fen } from '@/utils/money'
+import { yuanText, type Fen } from '@/utils/money'
 import type { PaymentData, PayType } from '@/utils/payment'
 import type { Id } from '@/utils/sameId'
 
@@ -41,9 +41,17 @@ export interface OrderState {
   isOver?: boolean
 }
 
+/** A state that a seller sets by hand, in their words. */
+export interface StateChoice {
+  label: string
+  value: number
+}
+
 /** One call to the server, after a question where it can't be taken back. */
 export interface OrderCall<Order> extends DialogOptions {
   question?: string
+  /** It holds only for what its seller sees: the buyer or another seller may have been faster. */
+  onlyAsShown?: boolean
   call: () => Promise<ApiResponse>
   done: string
   /** A list moves the order to the tab of that state, or drops it. */
@@ -171,6 +179,9 @@ export function askWithRefund(question: string, bought: Collected, isPaid: boole
   if (!isWithSeller(bought, isPaid)) return question
   return `${question}\n${seller ? refundFrom(seller) : '买家已付的款项请您自行退还'}`
 }
+
+/** A question to a seller who says for good that money has arrived. */
+export const askReceived = (amount: Fen) => `确认已收到¥${yuanText(amount)}吗？确认后不能改回`
 
 /** Whether the buyer of an order that is over has to ask its seller for their money. */
 export const isOwedBySeller = <Order extends AnyOrder>(

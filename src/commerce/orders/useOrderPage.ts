@@ -10,6 +10,7 @@ import { usePage } from '@/platform/page'
 import { collection } from '@/utils/codes'
 import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
+import { asShown } from './asShown'
 import { buttonsFor, type BarButton } from './buttonsFor'
 import { hasPaid, type AnyOrder, type OrderCall, type OrderKind, type OrderView, type Payment } from './orderKind'
 import type { useOrderRecord } from './useOrderRecord'
@@ -66,9 +67,10 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   const { act } = useAskedAction(rowsMoved)
   /** Steps whose end a payment waits for: it would pay what they are about to change. */
   let underWay: Promise<unknown> = Promise.resolve()
-  function send(deed: string, { to, shows, ...call }: OrderCall<Order>) {
+  function send(deed: string, { to, shows, onlyAsShown, call, ...asked }: OrderCall<Order>, shown: Order) {
     const sent = act({
-      ...call,
+      ...asked,
+      call: onlyAsShown ? () => asShown(kind, shown, call) : call,
       deed,
       // Who has gone back finds the list as it is now.
       always: true,

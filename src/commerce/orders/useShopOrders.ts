@@ -3,6 +3,7 @@ import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved } from '@/composables/useBusy'
 import { openPage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
+import { asShown } from './asShown'
 import { buttonsFor, type OrderButton } from './buttonsFor'
 import type { AnyOrder, OrderCall, OrderKind, OrderView, Payment } from './orderKind'
 import { useOrderTabs } from './useOrderTabs'
@@ -79,9 +80,11 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
 
   // An order may have moved beneath the finger.
   const { act } = useAskedAction(rowsMoved)
-  const send = (id: Id, name: string, { to, shows: says, ...call }: OrderCall<Order>) =>
-    act({
-      ...call,
+  const send = (name: string, { to, shows: says, onlyAsShown, call, ...asked }: OrderCall<Order>, shown: Order) => {
+    const { id } = shown
+    return act({
+      ...asked,
+      call: onlyAsShown ? () => asShown(kind, shown, call) : call,
       deed: `${name} ${id}`,
       always: true,
       then() {
@@ -92,10 +95,11 @@ export function useShopOrders<Order extends AnyOrder, Step extends string, Way e
       // Refused, it is no longer what the list says. A seller has to see how it stands.
       failed: () => (view().side === 'seller' ? follow(id) : readAgain(id)),
     })
+  }
 
   const buttonsOf = (order: Order): OrderButton[] =>
     buttonsFor(kind, order, view(), false, {
-      send: (name, call) => send(order.id, name, call),
+      send,
       pay: () => openOrder(order),
       ways,
     })

@@ -16,7 +16,6 @@ import {
   type PlacedOrder,
 } from '@/api/grouponOrder'
 import { handlerPayErrorGrouponOrderPay, payGrouponOrderPay, refundAgainGrouponOrderPay } from '@/api/grouponOrderPay'
-import { asShown } from '@/commerce/orders/asShown'
 import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
@@ -96,10 +95,8 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
         side === 'buyer' && seller,
       ),
       danger: true,
-      async call() {
-        if (side === 'seller') await asShown(groupOrders, order)
-        return cancelGrouponOrder(order.id)
-      },
+      onlyAsShown: side === 'seller',
+      call: () => cancelGrouponOrder(order.id),
       done: '取消成功',
       to: cancelled,
     }),

@@ -1,5 +1,7 @@
-import { groupBuyState, groupOrderState } from '@/utils/codes'
+import type { PlacedOrder } from '@/api/grouponOrder'
+import { groupBuyState, groupOrderState, paymentState } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
+import { paymentsOf } from './amounts'
 
 const { unpaid, paid, restDue, restPaid } = groupOrderState
 
@@ -11,6 +13,20 @@ export const statesByHand = [unpaid, restDue, paid].map((value) => ({
   value,
   label: getCodeLabel('OrderStatus', value),
 }))
+
+/** Paid, it goes on to be sent at once: nothing else will be charged, or waits behind a deposit. */
+export const isLastPayment = (order: PlacedOrder) =>
+  order.additional === 1 &&
+  (order.status === unpaid || order.status === restDue) &&
+  !paymentsOf(order).some(({ status }) => status === paymentState.later)
+
+/** What is lost when an order is given another state by hand. */
+export function lossOf(order: PlacedOrder, wanted: number) {
+  const { status } = order
+  if (wanted === paid) return isLastPayment(order) ? '确认后不能改回' : undefined
+  const hasPaid = status === paid || status === restPaid || (status === restDue && wanted === unpaid)
+  return hasPaid ? '已付过款' : undefined
+}
 
 /** Nothing will come of it any more. */
 export const isClosed = ({ status }: { status?: number }) =>

@@ -13,7 +13,6 @@ import {
   uploadPaymentCertificatePicBoothOrder,
   type BoothOrder,
 } from '@/api/boothOrder'
-import { asShown } from '@/commerce/orders/asShown'
 import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
@@ -52,10 +51,8 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
         side === 'buyer' && seller,
       ),
       danger: true,
-      async call() {
-        if (side === 'seller') await asShown(stallOrders, order)
-        return cancelBoothOrder(order.id)
-      },
+      onlyAsShown: side === 'seller',
+      call: () => cancelBoothOrder(order.id),
       done: '取消成功',
       to: cancelled,
     }),
@@ -72,10 +69,8 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
       title: '过号',
       question: askWithRefund(`${order.serialNo}号，确定要过号吗？`, order, true),
       danger: true,
-      async call() {
-        await asShown(stallOrders, order)
-        return passQueueBoothOrder(order.id)
-      },
+      onlyAsShown: true,
+      call: () => passQueueBoothOrder(order.id),
       done: '已过号',
       shows: { status: passed },
     }),

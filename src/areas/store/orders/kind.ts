@@ -13,7 +13,6 @@ import {
   type PersonalStoreOrder,
 } from '@/api/personalStoreOrder'
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
-import { asShown } from '@/commerce/orders/asShown'
 import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { storeOrderState } from '@/utils/codes'
 import { yuanText } from '@/utils/money'
@@ -60,10 +59,8 @@ export const storeOrders: OrderKind<PersonalStoreOrder, Step, '去发货' | '修
         side === 'buyer' && seller,
       ),
       danger: true,
-      async call() {
-        if (side === 'seller') await asShown(storeOrders, order)
-        return cancelPersonalStoreOrder(order)
-      },
+      onlyAsShown: side === 'seller',
+      call: () => cancelPersonalStoreOrder(order),
       done: '取消成功',
       to: cancelled,
     }),
