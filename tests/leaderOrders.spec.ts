@@ -7,7 +7,7 @@ import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { collection, groupOrderState } from '../src/utils/codes'
-import { button, says } from './support/steps'
+import { button, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -59,9 +59,12 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   // In a dead spot nothing is sent, and nothing that was typed is lost.
   await page.context().setOffline(true)
   await button(page, '确定').click()
+  await expect(page.getByText('一经确认更改，即不可撤销')).toBeVisible()
+  await topButton(page, '确定').click()
   await says(page, '网络中断')
   await page.context().setOffline(false)
-  await button(page, '确定').dblclick()
+  await button(page, '确定').click()
+  await topButton(page, '确定').dblclick()
   await says(page, '操作成功')
   await expect(bar(page, '管理尾款')).toHaveCount(0)
   const chargesOf = (order: GroupOrderRow) =>
@@ -88,6 +91,7 @@ test('a charge whose answer got lost is made once, and no old list hides it', as
   server.faults.add({ path: 'groupon/additionallyCharge', drop: 'answer' })
   server.faults.add({ path: 'grouponOrder/select', drop: true, times: Infinity })
   await button(page, '确定').click()
+  await topButton(page, '确定').click()
   await expect(button(page, '重新加载')).toBeVisible()
   await expect(cards(page)).toHaveCount(0)
   server.faults.clear()
@@ -149,20 +153,45 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await expect(box(page, one)).not.toBeChecked()
   await setAll()
   await says(page, '操作成功')
-  const { unpaid, paid } = groupOrderState
+  const { unpaid, paid, toDispatch } = groupOrderState
   expect([one, other].map(({ status }) => status)).toEqual([unpaid, paid])
+
+  // "待支付" is what the sheet begins with: one wrong tap would take back what has come.
+  await tab(page, '已支付').click()
+  await button(page, '订单状态').click()
+  await box(page, other).click()
+  await bar(page, '批量修改').click()
+  await button(page, '确定').last().click()
+  await expect(page.getByText('其中1笔已付过款，确定改为“待支付”吗？')).toBeVisible()
+  await button(page, '取消').last().click()
+  await expect(page.getByText('将选中订单状态改为')).toBeVisible()
+  await button(page, '取消').last().click()
+  await page.goBack()
+  expect(other.status).toBe(paid)
+  await tab(page, '待支付').click()
 
   await cardOf(page, one).click()
   await expect(page.getByRole('heading', { name: '待支付' })).toBeVisible()
-  one.vouchers = [ownCode.payTypeOne!]
   await page.locator('.page-footer').getByRole('button', { name: '取消订单' }).click()
+  await expect(page.getByText(/^取消后无法恢复/)).toBeVisible()
+  one.vouchers = [ownCode.payTypeOne!]
   await button(page, '确定').click()
   await refused()
   expect(one.status).toBe(unpaid)
-  await button(page, '修改订单状态').click()
-  await page.getByRole('option', { name: '已支付' }).click()
+  // Meanwhile ¥5 more are due, and after that no more will be.
+  nodesOf(server.db, one.id)[0]!.amount += 500
+  one.additional = 1
+  const setPaid = async () => {
+    await button(page, '修改订单状态').click()
+    await page.getByRole('option', { name: '已支付' }).click()
+  }
+  await setPaid()
+  await refused()
+  await setPaid()
+  await expect(page.getByText(/^确认已收到¥[\d.]+吗？确认后不能改回$/)).toBeVisible()
+  await button(page, '确定').click()
   await says(page, '修改成功')
-  expect(one.status).toBe(paid)
+  expect(one.status).toBe(toDispatch)
 })
 
 test('a group-buy is ended once, after a question that counts the open orders', async ({ openPhone, server }) => {

@@ -58,8 +58,7 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
       toast('请选择要操作的订单')
     })
 
-  async function areAsShown(kind: Readable<Order>) {
-    const shown = ticks.ticked.value
+  async function areAsShown(kind: Readable<Order>, shown: readonly Order[]) {
     const moved = await movedOn(kind, shown, tab.value)
     for (const { id, now } of moved) {
       ticks.toggle(shown.find((order) => order.id === id)!)
@@ -73,12 +72,19 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
   /**
    * Does to every ticked order what a sheet has decided. The sheet stays until it has worked. Without an answer nobody
    * knows: it closes, and the orders are read again, so that they tell. With a `kind` it holds only for what shows:
-   * orders that have moved on since lose their ticks, and nothing is done until their seller has looked.
+   * orders that have moved on since lose their ticks, and nothing is done until their seller has looked. Who says
+   * no when `ask` asks finds the sheet as it was.
    */
-  const send = (call: (ids: Id[]) => Promise<unknown>, done: string, kind?: Readable<Order>) =>
+  const send = (
+    call: (ids: Id[]) => Promise<unknown>,
+    done: string,
+    { kind, ask }: { kind?: Readable<Order>; ask?: (ticked: readonly Order[]) => Promise<boolean> } = {},
+  ) =>
     withTicked(async (ids) => {
+      const shown = ticks.ticked.value
+      if (ask && !(await ask(shown))) return
       // Reading alone has changed nothing: after a broken line all stays for another try.
-      if (kind && !(await areAsShown(kind).catch(toastTimeout))) return
+      if (kind && !(await areAsShown(kind, shown).catch(toastTimeout))) return
       try {
         await call(ids)
       } catch (reason) {

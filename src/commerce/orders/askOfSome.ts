@@ -1,0 +1,13 @@
+import { confirmDialog } from '@/platform/messages'
+import type { StateChoice } from './orderKind'
+
+/** Before many orders get another state: a question where some of them would lose something by it. */
+export async function askOfSome<Order>(
+  orders: readonly Order[],
+  { label, value }: StateChoice,
+  lossOf: (order: Order, wanted: number) => string | undefined,
+) {
+  const losses = orders.flatMap((order) => lossOf(order, value) ?? [])
+  if (!losses.length) return true
+  return confirmDialog(`其中${losses.length}笔${losses[0]}，确定改为“${label}”吗？`, { danger: true })
+}
