@@ -4,10 +4,11 @@ import { startServer, type RunningServer } from '../server/index'
 import { stallOrders as stallOrderRows } from '../server/stall/orders'
 import { storeOrders as storeOrderRows } from '../server/store/orders'
 import { call } from '../server/testing'
+import type { PlacedOrder } from '@/api/grouponOrder'
 import { groupOrders } from '@/areas/groupBuy/orders/kind'
 import { stallOrders } from '@/areas/stall/orders/kind'
 import { storeOrders } from '@/areas/store/orders/kind'
-import { isOwedBySeller, type AnyOrder, type OrderKind, type OrderSide } from '@/commerce/orders/orderKind'
+import { isOwedBySeller, whomToAsk, type AnyOrder, type OrderKind, type OrderSide } from '@/commerce/orders/orderKind'
 import {
   collection,
   groupOrderState,
@@ -91,4 +92,18 @@ test.each(shops)('money on the codes of a $seller: each side is told who gives i
   expect(await owes(over, {})).toBe(false)
   expect(await owes(over, { paidAt: 1, paymentType: collection.platform })).toBe(false)
   expect(await owes(paid, { paidAt: 1 })).toBe(false)
+
+  const advice = async (...state: Parameters<typeof read>) => whomToAsk(kind, await read(...state))
+  expect(await advice(over, proof)).toBe(toBuyer)
+  expect(await advice(over, {})).toBe(`如已付款，请联系${seller}`)
+  expect(await advice(over, { paymentType: collection.platform })).toBe('')
+  expect(await advice(unpaid, {})).toBe('')
+})
+
+test('nobody is sent to their leader for the payments of an order that another has taken over', async () => {
+  const [order, other] = server.db(groupOrderRows).filter(({ userId }) => userId === 1)
+  for (const node of nodesOf(server.db, order!.id)) node.orderId = other!.id
+  Object.assign(order!, { status: groupOrderState.cancelled, paymentType: collection.ownCodes, vouchers: [] })
+  const { data } = await call<PlacedOrder>(server, `grouponOrder/getOne/${order!.id}`, {}, 1)
+  expect(whomToAsk(groupOrders, data)).toBe('')
 })

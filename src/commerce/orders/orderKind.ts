@@ -118,6 +118,8 @@ export interface OrderKind<Order extends AnyOrder, Step extends string, Way exte
   pay: {
     /** All that is due now; nothing where no payment is. */
     due: (order: Order) => Fen | undefined
+    /** False for one that has handed its payments over to another. */
+    isAsked?: (order: Order) => boolean
     /** The payments that have come; missing where an order is paid in one go. */
     made?: (order: Order) => Id[]
     /** While something is due; missing where the page names that above. */
@@ -169,7 +171,7 @@ type Collected = { paymentType?: number | null } & Pick<AnyOrder, 'payCertificat
  * Whether only the seller can give money back: it went to their own codes. Who has sent a proof has paid, also where
  * nobody has looked at it yet.
  */
-const isWithSeller = ({ paymentType, payCertificatePic }: Collected, isPaid: boolean) =>
+export const isWithSeller = ({ paymentType, payCertificatePic }: Collected, isPaid: boolean) =>
   paymentType === collection.ownCodes && (isPaid || storedList(payCertificatePic).length > 0)
 
 export const refundFrom = (seller: string) => `退款请联系${seller}`
@@ -188,3 +190,13 @@ export const isOwedBySeller = <Order extends AnyOrder>(
   { states, pay, paid }: Pick<OrderKind<Order, never, never>, 'states' | 'pay' | 'paid'>,
   order: Order,
 ) => Boolean(states[order.status]?.isOver) && isWithSeller(order, Boolean(pay.made?.(order).length || paid?.(order)))
+
+/** Whom the buyer of an order that is over asks for money on the seller's own codes, also where nobody knows of any. */
+export function whomToAsk<Order extends AnyOrder>(
+  kind: Pick<OrderKind<Order, never, never>, 'states' | 'pay' | 'paid' | 'seller'>,
+  order: Order,
+) {
+  if (isOwedBySeller(kind, order)) return refundFrom(kind.seller)
+  const mayBePaid = order.paymentType === collection.ownCodes && kind.pay.isAsked?.(order) !== false
+  return kind.states[order.status]?.isOver && mayBePaid ? `如已付款，请联系${kind.seller}` : ''
+}

@@ -188,6 +188,7 @@ export const groupOrders: OrderKind<PlacedOrder, Step, never> = {
       words: `共${order.quantity}件`,
       amount: (side === 'buyer' && order.status === restDue ? nextOf(order) : undefined) ?? due,
     }),
+    isAsked: (order) => paymentsOf(order).length > 0,
     made: (order) =>
       paymentsOf(order)
         .filter((node) => isPaid(node) && node.type !== paymentKind.refund)
