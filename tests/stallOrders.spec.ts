@@ -2,12 +2,13 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { sampleOrderId } from '../server/stall/sampleOrders'
 import { stallOrders } from '../server/stall/orders'
+import { stalls } from '../server/stall/stalls'
 import { stallTickets } from '../server/stall/tickets'
 import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { people } from '../server/world/people'
 import { collection, queueState, stallOrderState, stallPayment } from '../src/utils/codes'
-import { addPicture, button, che, leapErrors, leaveAndReturn, me, says, topButton } from './support/steps'
+import { addPicture, button, che, connected, leapErrors, leaveAndReturn, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [drawer, bears] = ['林小满的抽屉', '小熊掌柜的小摊']
@@ -244,6 +245,28 @@ test('who collects by own codes sets an order paid, and an old page does not und
   await cancel.click()
   await button(helper!, '确定').click()
   await says(helper!, '取消成功')
+})
+
+test('nobody pays to a code any more once their seller has ended the stall', async ({ openPhone, server }) => {
+  const order = orderOf(server, 20)
+  order.paymentType = collection.ownCodes
+  Object.assign(server.db(stalls).find(order.stallId)!, ownCode)
+  const buyer = await openPhone({ as: deer, address: `/pages/StallOrderDetail/index?id=${order.id}` })
+  await connected(server, order.userId)
+  await button(buyer, '继续支付').click()
+  await button(buyer, '查看第1张收款码').click()
+  const viewer = buyer.getByRole('dialog', { name: '图片预览' })
+  await expect(viewer).toBeVisible()
+
+  const seller = await openPhone({ as: me, address: '/pages/StallCenter/index' })
+  await manage(seller)
+  await topButton(seller, '结束摆摊').click()
+  await topButton(seller, '结束摆摊').click()
+  await says(seller, '已结束摆摊')
+  await says(buyer, '订单已取消，如已付款，请联系摊主')
+  await expect(viewer).toHaveCount(0)
+  await expect(button(buyer, '已付款，去上传凭证截图')).toHaveCount(0)
+  await expect(buyer.getByText('如已付款，请联系摊主').first()).toBeVisible()
 })
 
 test('a buyer is asked for words and proofs only while they still reach the seller', async ({ openPhone, server }) => {

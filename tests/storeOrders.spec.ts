@@ -3,7 +3,7 @@ import type { RunningServer } from '../server'
 import { storeOrders } from '../server/store/orders'
 import { call } from '../server/testing'
 import { storeOrderState } from '../src/utils/codes'
-import { addPicture, button, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
+import { addPicture, button, connected, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const user = 1
@@ -136,6 +136,11 @@ test('who pays by code sees the codes although the first answer was lost, and re
   await says(page, '网络繁忙')
   await payButton(page).click()
   await expect(page.getByRole('button', { name: /^查看第.张收款码/ })).toHaveCount(2)
+  await connected(server, user)
+  await call(server, 'personalStoreOrder/updatePostage', { id, postageAmount: 99 }, bears.owner)
+  await call(server, 'personalStoreOrder/remindPay', { id }, bears.owner)
+  await says(page, '金额已变动，请核对')
+  await expect(page.getByRole('dialog').filter({ hasText: '收款码' })).toContainText('需付 ¥139.00')
   await button(page, '已付款，去上传凭证截图').click()
   await addPicture(page, '添加图片')
   await expect.poll(() => server.requests.of('personalStoreOrder/uploadPaymentCertificatePic').length).toBe(1)

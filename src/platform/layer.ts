@@ -3,9 +3,13 @@ import { topPage } from './page/stack'
 
 /**
  * Shows a component above the pages until it sends `close`, and resolves with what it sent.
- * The user's back and every change of page close it with nothing.
+ * The user's back, every change of page and the signal close it with nothing.
  */
-export function openLayer<Answer>(component: Component, props: Record<string, unknown>): Promise<Answer | undefined> {
+export function openLayer<Answer>(
+  component: Component,
+  props: Record<string, unknown>,
+  signal?: AbortSignal,
+): Promise<Answer | undefined> {
   return new Promise((resolve) => {
     const host = document.createElement('div')
     const guards = topPage()?.backGuards
@@ -14,7 +18,9 @@ export function openLayer<Answer>(component: Component, props: Record<string, un
       return by === 'user'
     }
 
+    const giveUp = () => close()
     function close(answer?: Answer) {
+      signal?.removeEventListener('abort', giveUp)
       stopWatching()
       if (guards?.includes(holdBack)) guards.splice(guards.indexOf(holdBack), 1)
       app.unmount()
@@ -28,6 +34,7 @@ export function openLayer<Answer>(component: Component, props: Record<string, un
       () => close(),
     )
     guards?.push(holdBack)
+    signal?.addEventListener('abort', giveUp)
     // Inside the app's column, so that a wide screen frames it like a page.
     ;(document.getElementById('app') ?? document.body).append(host)
     app.mount(host)

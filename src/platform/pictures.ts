@@ -84,14 +84,21 @@ export function imageSize(address: string): Promise<{ width: number; height: num
 
 let isViewing = false
 
-/** Shows pictures on the whole screen, beginning with `current` (its address or its place); resolves when closed. */
-export async function previewImages(addresses: readonly string[], current: string | number = 0): Promise<void> {
+/**
+ * Shows pictures on the whole screen, beginning with `current` (its address or its place); resolves when closed, which the
+ * signal does, too.
+ */
+export async function previewImages(
+  addresses: readonly string[],
+  current: string | number = 0,
+  signal?: AbortSignal,
+): Promise<void> {
   if (!addresses.length || isViewing) return
   const start = typeof current === 'number' ? current : addresses.indexOf(current)
   isViewing = true
   try {
     const { default: PictureViewer } = await import('./viewer/PictureViewer.vue')
-    await openLayer(PictureViewer, { addresses, start: Math.min(Math.max(start, 0), addresses.length - 1) })
+    await openLayer(PictureViewer, { addresses, start: Math.min(Math.max(start, 0), addresses.length - 1) }, signal)
   } finally {
     isViewing = false
   }

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { isOutage, reasonText, toastTimeout } from '@/api/reasonText'
 import { payFor } from '@/commerce/checkout/payFor'
+import { useCodesSheet } from '@/commerce/checkout/useCodesSheet'
 import { useCollectionCodes } from '@/commerce/checkout/useCollectionCodes'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
@@ -12,7 +13,15 @@ import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
 import { asShown } from './asShown'
 import { buttonsFor, type BarButton } from './buttonsFor'
-import { hasPaid, type AnyOrder, type OrderCall, type OrderKind, type OrderView, type Payment } from './orderKind'
+import {
+  hasPaid,
+  whomToAsk,
+  type AnyOrder,
+  type OrderCall,
+  type OrderKind,
+  type OrderView,
+  type Payment,
+} from './orderKind'
 import type { useOrderRecord } from './useOrderRecord'
 import { usePaymentWindow } from './usePaymentWindow'
 
@@ -57,12 +66,23 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   const timeLeft = computed(() => (hasWindow.value && !isOver.value ? text.value : undefined))
 
   const { groups: codes, load: loadCodes } = useCollectionCodes(kind.codes)
-  const isShowingCodes = ref(false)
+  const codesSheet = useCodesSheet({
+    status: () => order.value?.status,
+    due: () => due.value,
+    follow,
+    ended: (isSameStatus) => whyNothingDue(order.value!, isSameStatus),
+  })
   watch(
     () => Boolean(order.value) && !isOnline.value && side() === 'buyer',
     (paysThere) => paysThere && void loadCodes(order.value!),
     { immediate: true },
   )
+
+  function whyNothingDue(now: Order, isSameStatus: boolean) {
+    const { label, isOver: isClosed } = kind.states[now.status]!
+    if (isSameStatus && !isClosed && kind.pay.early) return kind.pay.early
+    return [`订单${label}`, whomToAsk(kind, now)].filter(Boolean).join('，')
+  }
 
   const { act } = useAskedAction(rowsMoved)
   /** Steps whose end a payment waits for: it would pay what they are about to change. */
@@ -93,10 +113,8 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     await underWay
     if (!(await reload()) || !order.value) return
     const now = order.value
-    const { label, isOver: isClosed } = kind.states[now.status]!
-    if (dueOf(now) === undefined) {
-      toast((now.status === shown.status && !isClosed && kind.pay.early) || `订单${label}`)
-    } else if (now.status !== shown.status || dueOf(now) !== dueOf(shown)) toast('订单金额已变动，请确认后支付')
+    if (dueOf(now) === undefined) toast(whyNothingDue(now, now.status === shown.status))
+    else if (now.status !== shown.status || dueOf(now) !== dueOf(shown)) toast('订单金额已变动，请确认后支付')
     else return now
   }
 
@@ -106,7 +124,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
       if (isWaiting()) return
       const one = await dueAsShown()
       if (!one) return
-      if (!isOnline.value) return void ((await loadCodes(one)) && (isShowingCodes.value = true))
+      if (!isOnline.value) return void ((await loadCodes(one)) && (codesSheet.isOpen.value = true))
 
       const payType = provider.value
       const answer = await kind.pay.ask(one, { phoneType: getPhoneType(), payType }).catch((reason) => {
@@ -156,7 +174,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     })
   })
 
-  return { isOnline, provider, due, isWaiting: computed(isWaiting), timeLeft, codes, isShowingCodes, buttons, press }
+  return { isOnline, provider, due, isWaiting: computed(isWaiting), timeLeft, codes, codesSheet, buttons, press }
 }
 
 export type OrderPageState = ReturnType<typeof useOrderPage<AnyOrder, string, string>>
