@@ -123,6 +123,7 @@ test('who has paid by code is led to the proofs, and sees the picture while it i
   await page.setViewportSize({ width: 360, height: 640 })
   await button(page, '继续支付').click()
   await expect(button(page, '已付款，去上传凭证截图')).toBeInViewport({ ratio: 1 })
+  server.faults.add({ path: 'grouponOrder/getOne', drop: true })
   await button(page, '已付款，去上传凭证截图').click()
   await expect(button(page, '添加图片')).toBeInViewport()
 
@@ -291,6 +292,11 @@ test('who pays a leader’s codes gets to them from a saved parcel, which goes w
   expect(parcel).toMatchObject({ freight: 1230, receiveAddressDetail: '体育西路 57 号 9 楼前台' })
   await button(page, '去支付').click()
   await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
+  // Nothing has told this phone of it.
+  parcel.status = dispatchState.cancelled
+  await button(page, '已付款，去上传凭证截图').click()
+  await says(page, '排发已取消，退款请联系团长')
+  await expect(page.locator('.payment-voucher-upload')).toContainText('退款请联系团长')
 })
 
 test('where several payments are due, the page asks for the one that its button pays, and another changes nothing in that', async ({

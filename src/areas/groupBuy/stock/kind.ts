@@ -4,11 +4,20 @@ import {
   refundAgainGrouponDeliveryOrder,
   remindGrouponOwnerGrouponDeliveryOrder,
   remindUserConfirmGrouponDeliveryOrder,
+  type GrouponDeliveryOrder,
   type Parcel,
 } from '@/api/grouponDeliveryOrder'
 import { remindUserPayGrouponOrder } from '@/api/grouponOrder'
 import { openTracking } from '@/commerce/delivery/openTracking'
-import { askWithRefund, statesOf, type ButtonTable, type OrderSide, type OrderState } from '@/commerce/orders/orderKind'
+import {
+  askWithRefund,
+  isWithSeller,
+  refundFrom,
+  statesOf,
+  type ButtonTable,
+  type OrderSide,
+  type OrderState,
+} from '@/commerce/orders/orderKind'
 import { toast } from '@/platform/messages'
 import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
 import { dueFor, isPayable } from './dispatchMoney'
@@ -19,6 +28,7 @@ export type ParcelWay = '查看付款码' | '去发货' | '发货'
 const { unpaid, toShip, shipped, received, cancelled, done } = dispatchState
 const { due, paying, refundAgain } = dispatchPayment
 const reminded = '已发送提醒'
+const leader = '团长'
 
 const states: Record<number, Partial<OrderState>> = {
   [unpaid]: { label: '待支付', tone: 'wait' },
@@ -33,11 +43,15 @@ export const parcelStates: Record<OrderSide, ReturnType<typeof statesOf>> = {
   seller: statesOf('DispatchStatus', states),
 }
 
+/** Whom the member of a parcel that was called off asks for what went to their leader's own codes. */
+export const whomToAskFor = (parcel: GrouponDeliveryOrder) =>
+  parcel.deliveryStatus === cancelled && isWithSeller(parcel, dueFor(parcel) > 0) ? refundFrom(leader) : ''
+
 /** The parcels that members ask their leaders for. */
 export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
   steps: {
     取消排发: (parcel, { side }) => ({
-      question: askWithRefund('确定要取消排发吗？', parcel, dueFor(parcel) > 0, side === 'buyer' && '团长'),
+      question: askWithRefund('确定要取消排发吗？', parcel, dueFor(parcel) > 0, side === 'buyer' && leader),
       call: () => cancelGrouponDeliveryOrder(parcel.id),
       done: '取消排发成功',
       to: cancelled,
