@@ -141,9 +141,16 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await expect(page.getByText(/70\.60/).last()).toBeVisible()
 })
 
-test('everything chosen in a shop is put back with one tap', async ({ openPhone, server }) => {
-  const shops = { 星空徽章: stallPage(server), 云朵贴纸: storePage(server), 流星徽章: groupBuyPage }
-  for (const [name, address] of Object.entries(shops)) {
+test('everything chosen in a shop is put back with one tap, and nothing leaves a cart unasked', async ({
+  openPhone,
+  server,
+}) => {
+  const shops = [
+    { tab: '摊位', name: '星空徽章', address: stallPage(server) },
+    { tab: '店铺', name: '云朵贴纸', address: storePage(server) },
+    { tab: '拼团', name: '流星徽章', address: groupBuyPage },
+  ]
+  for (const { tab, name, address } of shops) {
     const page = await openPhone({ as: lime, address })
     await take(page, name)
     await confirm(page)
@@ -152,6 +159,18 @@ test('everything chosen in a shop is put back with one tap', async ({ openPhone,
     await button(page, '确定').click()
     await says(page, '清空成功')
     await expect(page.getByText('还没有选择商品')).toBeVisible()
+    await page.goBack()
+
+    await take(page, name)
+    await confirm(page)
+    await openChosen(page)
+    await button(page, '去购物车').click()
+    await page.getByRole('tab', { name: tab }).click()
+    await page.getByRole('checkbox', { name: `选择${name}` }).click()
+    await topButton(page, '删除').click()
+    await expect(page.getByText('删除后无法恢复，是否确认删除')).toBeVisible()
+    await topButton(page, '确定').click()
+    await says(page, '删除成功')
   }
 })
 
