@@ -63,15 +63,19 @@ for (const { as, shelf, family, add, goods, specifications, page: folder } of sh
     breakLine(server, `${family}Master/perAdd`, `${family}Master/select`)
     await topButton(page, add).click()
     await says(page, '网络中断')
+    // The page looks again by itself. Whoever sees it there and taps once more wants another one.
+    const newest = () => page.locator(`[data-goods="${server.db(goods).all().at(-1)!.id}"]`)
+    await expect(newest()).toBeVisible()
+    expect(count(goods)).toBe(before + 1)
     await page.waitForTimeout(rowsMoved)
     await topButton(page, add).click()
-    await expect(goodsCards(page).last()).toBeVisible()
+    await expect.poll(() => count(goods)).toBe(before + 2)
+    await expect(newest()).toBeVisible()
     await page.waitForTimeout(rowsMoved)
-    expect(count(goods)).toBe(before + 1)
 
     server.faults.add({ path: `${family}Master/copy`, drop: 'answer' })
     await goodsCards(page).last().getByRole('button', { name: '复制' }).click()
-    await expect.poll(() => count(goods)).toBe(before + 2)
+    await expect.poll(() => count(goods)).toBe(before + 3)
 
     const masterId = server.db(specifications).all()[0]!.goodsId
     await page.goto(`/#/pages/${folder}/Specification?masterId=${masterId}&grouponId=1`)

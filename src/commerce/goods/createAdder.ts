@@ -14,7 +14,7 @@ interface GrowingList<Row> {
  */
 export function createAdder<Row extends { id: Id }>() {
   const once = eachTapOnce<Row>()
-  /** Made since a tap that nobody could look after: they aren't what it was for. */
+  /** Known since a tap that nobody could look after: they aren't what the next one looks for. */
   const made = new Set<string>()
 
   return async ({ rows, finished, renew, rest }: GrowingList<Row>, make: () => Promise<Row>, name = '') => {
@@ -22,6 +22,8 @@ export function createAdder<Row extends { id: Id }>() {
       await rest()
       if (!finished.value) throw new Error('The list did not come')
     }
+    // Whoever taps again although it shows wants another one.
+    for (const { id } of rows.value) made.add(String(id))
     await readAll()
     const known = new Set(rows.value.map(({ id }) => String(id)))
     const find = async () => {
