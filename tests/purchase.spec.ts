@@ -6,6 +6,7 @@ import { groupGoods, groupSpecifications } from '../server/groupBuy/goods'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { groupOrders } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
+import { shelf } from '../src/utils/codes'
 import { button, connected, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -415,6 +416,20 @@ test('the bar is there whenever no popup is, on whichever page of a group-buy', 
   await expect(submit()).toHaveCount(0)
   await page.mouse.click(100, 100)
   await expect(submit()).toBeVisible()
+})
+
+test('what has left the shelf meanwhile has to come along no more', async ({ openPhone, server }) => {
+  const { id } = groupBuyNamed(server.db, '整箱贴纸分装，按张算')
+  const page = await openPhone({ as: me, address: `/pages/GroupOrderdetails/index?groupId=${id}` })
+  await take(page, '贴纸')
+  await confirm(page)
+  await expect(sheet(page)).toContainText('分装袋')
+  server.db(groupGoods).filter(({ name }) => name === '分装袋')[0]!.status = shelf.waiting
+  await confirm(page)
+  await says(page, '商品已下架')
+  await expect(sheet(page)).not.toContainText('分装袋')
+  await confirm(page)
+  await says(page, '加购成功')
 })
 
 test('a double tap counts once, and the group chat is the group’s, not that of a friend with its number', async ({
