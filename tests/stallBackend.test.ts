@@ -512,6 +512,8 @@ test('a batch changes of each goods what it has, and says when that is nothing',
   gift!.price = 500
   await batch(['夏日小熊贴纸'], cheaper)
   expect(gift!.price).toBe(300)
+  await batch(['夏日小熊贴纸', '夏日星空徽章'], { priceOperator: 1, price: 4 })
+  expect([gift!.price, single!.price]).toEqual([300, 1200])
 })
 
 test('what is sold in specifications is nobody’s gift', async () => {

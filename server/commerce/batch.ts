@@ -33,23 +33,24 @@ function countedFigures(catalogue: Catalogue, row: Pieces, body: Body, heaviest 
 const ownToSpecifications = ['priceOperator', 'totalOperator', 'weightOperator', 'initialQuantity', 'limitQuantity']
 const allChanges = ['name', ...ownToSpecifications, 'goodsStatus', 'freeze']
 
-/** The changes that pass a goods by. */
-function keptBy(db: Db, catalogue: Catalogue, row: GoodsRow) {
+/** The changes that pass a goods by. What a gift is worth is changed only among gifts. */
+function keptBy(db: Db, catalogue: Catalogue, row: GoodsRow, isAmongGifts: boolean) {
   if (row.boundTo !== undefined || boundTo(db, catalogue, row.id).length) return allChanges
   if (specificationsOf(db, catalogue, row.id).length)
     return catalogue.batchesSpecified ? ownToSpecifications : allChanges
-  return row.gift && row.price === undefined ? ['priceOperator'] : []
+  return row.gift && (row.price === undefined || !isAmongGifts) ? ['priceOperator'] : []
 }
 
 /** What a batch makes of each goods. All of it is known before anything changes: one that fails keeps the others. */
 export function batchChanges(db: Db, catalogue: Catalogue, goods: GoodsRow[], sent: Body) {
+  const areGifts = goods.every(({ gift }) => gift)
   const taken = goods.flatMap((row): [GoodsRow, Body][] => {
-    const kept = keptBy(db, catalogue, row)
+    const kept = keptBy(db, catalogue, row, areGifts)
     const body = Object.fromEntries(Object.entries(sent).filter(([field]) => !kept.includes(field)))
     return allChanges.some((field) => field in body) ? [[row, body]] : []
   })
   if (!taken.length) {
-    if (goods.some(({ gift }) => gift)) throw new Refusal('赠品没有价格')
+    if (areGifts) throw new Refusal('赠品没有价格')
     throw new Refusal(`${catalogue.hasBundles ? '多规格、捆物等' : '多规格'}不支持批量设置`)
   }
 
