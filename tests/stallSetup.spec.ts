@@ -269,6 +269,8 @@ test('what was a gift can be sold in specifications at once, and looking at them
   server,
 }) => {
   const gift = server.db(stallGoods).filter((row) => row.shopId === stallId(server) && row.gift === 1)[0]!
+  // Its seller may have noted what it is worth.
+  gift.price = 500
   const rules = () => server.db(stallGifts).filter(({ goodsId }) => goodsId === gift.id).length
   const page = await openPhone({ as: seller, address: `/pages/Products/EditProduct?id=${gift.id}` })
   await page.getByRole('checkbox', { name: '设为赠品' }).click()
@@ -281,6 +283,7 @@ test('what was a gift can be sold in specifications at once, and looking at them
   expect([gift.gift, gift.status, rules()]).toEqual([0, 2, 0])
   await page.locator('.specification-item').getByLabel('价格').fill('12')
   await page.goBack()
+  await says(page, '已下架，请重新上架')
   await expect(page.locator('.goods-head')).toContainText('12.00')
   await topButton(page, '立即上架').click()
   await says(page, '上架成功')

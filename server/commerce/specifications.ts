@@ -11,7 +11,7 @@ import {
   type SignedInCall,
   type SpecificationRow,
 } from './catalogue'
-import { endGift, endUnpriced, piecesReaders } from './goodsRules'
+import { endGift, endUnpriced, piecesReaders, takeOffSale } from './goodsRules'
 import { setStock } from './stock'
 import { grams } from './weight'
 
@@ -49,7 +49,7 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
 
   /**
    * Whoever sells in specifications sells each of them on its own terms: bundle and limits of the goods end, and so does
-   * the gift where its seller has made it one.
+   * the gift where its seller has made it one: what it was worth is no price yet.
    */
   route(`${family}/preAdd`, signedIn, (call) => {
     const { db } = call
@@ -62,7 +62,7 @@ export function specificationRoutes(family: `${string}GoodsSpec`, catalogue: Cat
     if (goods.gift) {
       endGift(db, catalogue, goods)
       goods.gift = 0
-      endUnpriced(db, catalogue, goods)
+      takeOffSale(db, catalogue, goods)
     }
     const blank = { name: '', filePath: '', residue: catalogue.leastStock, sold: 0, freeze: 0 }
     const row = db(catalogue.specifications).add({ ...blank, goodsId: goods.id, place: lastPlace(others) })

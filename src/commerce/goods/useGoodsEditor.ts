@@ -5,7 +5,7 @@ import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { leaveField } from '@/platform/keyboard'
-import { toast } from '@/platform/messages'
+import { toast, toastInTurn } from '@/platform/messages'
 import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
 import { shelf } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
@@ -52,6 +52,7 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   async function readRanges() {
     const { data } = await settings.read(id)
     const { isSpec, minTotal, maxTotal, minPrice, maxPrice, status } = data
+    if (loaded.status === shelf.onSale && status !== shelf.onSale) toastInTurn('已下架，请重新上架')
     for (const record of [loaded, form.value!])
       Object.assign(record, { isSpec, minTotal, maxTotal, minPrice, maxPrice, status })
     settings.saved([])
