@@ -153,6 +153,34 @@ test('a look back at the goods costs no settings', async ({ openPhone, server })
   expect(server.requests.of('groupon/draft').at(-1)!.body).toMatchObject({ paymentType: 1, payTypeOne: null })
 })
 
+test('a group-buy that was published without anybody hearing of it leads to its shop, whatever is tapped next', async ({
+  openPhone,
+  server,
+}) => {
+  const { ownerId, files } = groupBuyNamed(server.db, '星海挂件（复制）')
+  const page = await openPhone({ as: leader })
+  const publish = topButton(page, '发布拼团')
+  const leave = async () => {
+    await topButton(page, '返回').click()
+    await button(page, '保存').click()
+  }
+  for (const next of [() => publish.click(), () => topButton(page, '存草稿').click(), leave]) {
+    const draft = server.db(groupBuys).add(newGroupBuy(ownerId, { title: '星海挂件', files, paymentType: 1 }))
+    await page.goto(`/#/pages/GroupSetting/index?groupId=${draft.id}`)
+    server.faults.add({ path: 'groupon/publish', drop: 'answer' })
+    // Nor can the page look what became of it.
+    server.faults.add({ path: 'groupon/selectDraftData', message: '系统繁忙' })
+    await publish.click()
+    await says(page, '系统繁忙')
+    await page.getByText('拼团群设置').last().click()
+    await page.getByRole('radio', { name: '成团后进入群聊' }).click()
+    await next()
+    await says(page, '拼团已发布，刚才的修改没有保存')
+    await expect(page).toHaveURL(`/#/pages/GroupOrderdetails/index?groupId=${draft.id}`)
+    expect(draft).toMatchObject({ published: true, groupChat: 0 })
+  }
+})
+
 test('only the verified start a group-buy, from the moment that they are', async ({ openPhone, server }) => {
   const page = await openPhone({ as: '13800138016', address: '/pages/group/GroupTypeSelection' })
   const plain = page.getByRole('button', { name: '普通拼团' })

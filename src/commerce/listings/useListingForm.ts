@@ -30,7 +30,7 @@ export function useListingForm<Form extends { files: string[] }>(
   settings: ListingFormSettings<Form>,
 ) {
   const { isOnTop } = usePage()
-  const { form, state, reason, reload, changes, send, id, setId, takeOver } = useRecordForm(firstId, settings)
+  const { form, state, reason, reload, hasUnsaved, send, id, setId, takeOver } = useRecordForm(firstId, settings)
   let hasSaved = false
 
   const { busy, run } = useBusy()
@@ -98,7 +98,7 @@ export function useListingForm<Form extends { files: string[] }>(
     toast('保存成功')
   }
 
-  const isLeftInPeace = () => settings.trustsSaved && hasSaved && !Object.keys(changes()).length
+  const isLeftInPeace = () => settings.trustsSaved && hasSaved && !hasUnsaved()
   const { doBack } = useBackConfirm({
     enable: () => Boolean(form.value) && !isLeftInPeace(),
     content: '是否保存草稿文件',

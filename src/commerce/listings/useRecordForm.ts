@@ -109,7 +109,8 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     state,
     reason,
     reload,
-    changes,
+    /** The gift is saved by its own popup. */
+    hasUnsaved: () => Object.keys(changes()).some((field) => field !== 'giftType'),
     send,
     id: () => id,
     /** From its first save on a new record has an id. */

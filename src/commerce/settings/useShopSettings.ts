@@ -28,7 +28,7 @@ interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
 /** The last page before a stall or a store is published. Group-buys have their own: `useGroupSettings`. */
 export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettings<Form>) {
   const { isOnTop } = usePage()
-  const { form, state, reason, reload, changes, send } = useRecordForm<Form>(id, settings)
+  const { form, state, reason, reload, hasUnsaved, send } = useRecordForm<Form>(id, settings)
   const { busy, run } = useBusy()
 
   /** Answers the saved draft. A shop that sells is no draft again, and its answer may have got lost. */
@@ -39,9 +39,6 @@ export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettin
       await call(record)
       return record
     })
-
-  /** The gift is saved by its own popup. */
-  const hasUnsaved = () => Object.keys(changes()).some((field) => field !== 'giftType')
 
   /** Whoever has changed something after the shop had opened must not take it for saved: buyers pay by what holds. */
   async function open() {

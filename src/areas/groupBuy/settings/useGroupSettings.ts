@@ -9,6 +9,7 @@ import { toast } from '@/platform/messages'
 import { relaunch, usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { readGrouponForm } from '../grouponForm'
+import { isDraft } from '../isDraft'
 import { settingsOf, type GroupSettings } from './groupSettings'
 
 /** Pages of the way to a group-buy: the kind, the form, the goods, the settings. */
@@ -20,7 +21,7 @@ const creationPages = 4
  */
 export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
   const { isOnTop } = usePage()
-  const { form, state, reason, reload, changes, send } = useRecordForm<GroupSettings>(id, {
+  const { form, state, reason, reload, hasUnsaved, send } = useRecordForm<GroupSettings>(id, {
     pick,
     read: readGrouponForm,
   })
@@ -29,11 +30,23 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
   const { busy, run } = useBusy()
   const backSoon = useBackSoon()
 
+  /** Whoever has changed something after it had opened must not take it for saved: members pay by what holds. */
+  async function open() {
+    toast(hasUnsaved() ? '拼团已发布，刚才的修改没有保存' : '发布成功')
+    if (isOnTop()) await relaunch('/pages/GroupOrderdetails/index', { groupId: id! })
+  }
+
+  /** Its answer may have got lost: then it is no draft again, and takes no other payee. */
+  async function failed(reason: unknown) {
+    if (await isDraft(id!).catch(() => true)) return toastTimeout(reason)
+    await open()
+  }
+
   async function saveDraft() {
     try {
       await save(draftGroupon)
     } catch (error) {
-      toastTimeout(error)
+      await failed(error)
       throw error
     }
     toast('保存成功')
@@ -41,8 +54,7 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
 
   // Whoever only wants to look at the goods again would find every choice gone.
   useBackConfirm({
-    // The gift is saved by its own popup.
-    enable: () => Object.keys(changes()).some((field) => field !== 'giftType'),
+    enable: hasUnsaved,
     content: '是否保存草稿文件',
     cancelText: '不保存',
     confirmText: '保存',
@@ -67,10 +79,9 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
         await save(updateGroupon)
         await publishGroupon(id!)
       } catch (error) {
-        return toastTimeout(error)
+        return failed(error)
       }
-      toast('发布成功')
-      if (isOnTop()) await relaunch('/pages/GroupOrderdetails/index', { groupId: id! })
+      await open()
     })
 
   return { form, state, reason, reload, busy, keep, publish }
