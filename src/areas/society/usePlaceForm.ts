@@ -3,6 +3,7 @@ import type { Place, PlaceForm } from '@/api/place'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { Tag } from '@/api/tag'
 import { useSubmit } from '@/composables/useSubmit'
+import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
 import { createOnce } from '@/utils/createOnce'
 import { nameInAddress } from '@/utils/fileAddress'
 import type { Id } from '@/utils/sameId'
@@ -28,6 +29,11 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   const state = ref<'loading' | 'ready' | 'failed'>('ready')
   const reason = ref('')
 
+  const written = () => ({ ...form, tagIds: types.value.map((tag) => tag.id) })
+  /** Of a place that there is already: what the server has. */
+  const stored = ref('')
+  useUnsavedConfirm(() => Boolean(stored.value) && stored.value !== JSON.stringify(written()))
+
   /** Nothing can be typed before the record is here, so its arrival replaces nothing. */
   async function load() {
     if (!id) return
@@ -38,6 +44,7 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
       const known = Object.entries(data).filter(([field]) => field in form)
       Object.assign(form, Object.fromEntries(known))
       types.value = data.tags ?? []
+      stored.value = JSON.stringify(written())
       state.value = 'ready'
     } catch (error) {
       reason.value = reasonText(error)
@@ -80,13 +87,15 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   const saved = ref<SavedPlace>()
 
   const { busy, submit } = useSubmit(async () => {
-    const body = { ...form, tagIds: types.value.map((tag) => tag.id) }
+    const body = written()
     if (!body.id) {
       saved.value = await create(body)
       return
     }
     const answer = await settings.update(body).catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
-    if (answer) saved.value = { success: 'updated', id: body.id }
+    if (!answer) return
+    stored.value = JSON.stringify(body)
+    saved.value = { success: 'updated', id: body.id }
   }, mistake)
 
   return { form, types, agreed, state, reason, load, busy, submit, saved }

@@ -1,9 +1,10 @@
-import { computed, reactive, ref, toRaw, watch } from 'vue'
+import { computed, nextTick, reactive, ref, toRaw, watch } from 'vue'
 import type { Goods } from '@/api/goods'
 import type { ApiResponse } from '@/api/request'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
+import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
 import { leaveField } from '@/platform/keyboard'
 import { toast, toastInTurn } from '@/platform/messages'
 import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
@@ -38,12 +39,15 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   const form = ref<Row>()
   /** As the server has it, whatever has been typed since. */
   let loaded: Row
+  /** What the form or the server puts right by itself: nobody loses it. */
+  const settled: Partial<Row> = {}
 
   const { state, reason, reload } = useRecord(async () => {
     const answer = await settings.read(id)
     if (!form.value) {
       loaded = reactive({ ...answer.data, price: priceText(answer.data.price) }) as Row
       form.value = reactive({ ...loaded }) as Row
+      void nextTick(() => Object.assign(settled, changes()))
     }
     return answer
   })
@@ -64,7 +68,16 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
 
   const isSpecified = computed(() => Boolean(form.value && hasSpecifications(form.value)))
   // Each specification is sold by itself: the limits of the goods end with the first one.
-  watch(isSpecified, (now) => now && Object.assign(form.value!, { initialQuantity: '', limitQuantity: '' }))
+  watch(isSpecified, (now) => {
+    if (!now) return
+    const noLimits = { initialQuantity: '', limitQuantity: '' }
+    Object.assign(form.value!, noLimits)
+    Object.assign(settled, noLimits, { gift: form.value!.gift })
+  })
+
+  const isTyped = (field: string, value: unknown) =>
+    !isSame(value, loaded[field as keyof Row]) && !(field in settled && isSame(value, settled[field as keyof Row]))
+  useUnsavedConfirm(() => Object.entries(form.value ?? {}).some(([field, value]) => isTyped(field, value)))
 
   const { busy, run } = useBusy()
 

@@ -1,6 +1,7 @@
 import { toastTimeout } from '@/api/reasonText'
 import { useBackSoon } from '@/composables/useBackSoon'
 import { useBusy } from '@/composables/useBusy'
+import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
 import { toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
 import { useRecordForm, type RecordFormSettings, type SentRecord } from './useRecordForm'
@@ -16,7 +17,8 @@ export interface ListingEditSettings<Form extends object> extends RecordFormSett
 
 /** The introduction of something that is on sale already: saved as it stands, or not at all. */
 export function useListingEdit<Form extends object>(listingId: Id, settings: ListingEditSettings<Form>) {
-  const { form, state, reason, reload, send } = useRecordForm(listingId, settings)
+  const { form, state, reason, reload, hasUnsaved, send } = useRecordForm(listingId, settings)
+  useUnsavedConfirm(hasUnsaved)
   const { busy, run } = useBusy()
   const backSoon = useBackSoon()
 

@@ -1,0 +1,160 @@
+import type { Page } from '@playwright/test'
+import { groupGoods } from '../server/groupBuy/goods'
+import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { boxedGroupBuy } from '../server/groupBuy/sampleBoxes'
+import { circles } from '../server/society/circles'
+import { stallGoods } from '../server/stall/goods'
+import { stallNamed } from '../server/stall/stalls'
+import { storeGoods } from '../server/store/goods'
+import { storeNamed } from '../server/store/stores'
+import { button, me, says, topButton } from './support/steps'
+import { expect, test } from './support/test'
+
+const leader = '13800138003'
+const question = (page: Page) => page.getByText('修改还没有保存，确定放弃吗？')
+
+/** Above the home tab, so that there is a page to go back to. */
+async function openAbove(page: Page, address: string) {
+  await expect(page).toHaveURL(/home\/index/)
+  await page.evaluate((hash) => (location.hash = hash), `#${address}`)
+}
+
+test('whatever is on sale is left without a question, unless it has been changed', async ({ openPhone, server }) => {
+  const { db } = server
+  const boxed = groupBuyNamed(db, boxedGroupBuy)
+  const stall = stallNamed(db, '林小满的抽屉')
+  const store = storeNamed(db, '旧书角')
+  const id = (rows: { id: number }[]) => rows[0]!.id
+  const gifts = db(groupGoods).filter(({ shopId, gift }) => shopId === 1 && gift === 1)
+  const boxedGoods = db(groupGoods).filter(({ shopId }) => shopId === boxed.id)
+  const ofStall = db(stallGoods).filter(({ shopId }) => shopId === stall.id)
+  const ofStore = db(storeGoods).filter(({ shopId }) => shopId === store.id)
+  const editors: Record<string, [address: string, field: string][]> = {
+    [leader]: [
+      ['/pages/EditGrop/index?groupId=1', '添加公告'],
+      ['/pages/GroupCommodity/EditProduct?id=7&grouponId=1', '价格'],
+      // Its price goes by itself, as soon as the editor opens.
+      [`/pages/GroupCommodity/EditProduct?id=${id(gifts)}&grouponId=1`, '商品名称'],
+    ],
+    13800138009: [
+      [`/pages/gPriceAdjustedGoods/EditAdjustedProduct?id=${id(boxedGoods)}&groupId=${boxed.id}`, '商品名称'],
+    ],
+    [me]: [
+      [`/pages/EditStall/index?stallId=${stall.id}`, '添加公告'],
+      [`/pages/EditStore/index?shopId=${store.id}`, '添加公告'],
+      [`/pages/Products/EditProduct?id=${id(ofStall)}`, '库存'],
+      [`/pages/StoreProducts/EditProduct?id=${id(ofStore)}&shopId=${store.id}`, '价格'],
+    ],
+  }
+  for (const [as, pages] of Object.entries(editors)) {
+    const page = await openPhone({ as })
+    for (const [address, name] of pages) {
+      const field = page.getByRole('textbox', { name }).last()
+      await openAbove(page, address)
+      await expect(field).toBeEditable()
+      await page.goBack()
+      await openAbove(page, address)
+      const before = await field.inputValue()
+      await field.fill('7')
+      await page.goBack()
+      await expect(question(page), address).toBeVisible()
+      await button(page, '取消').last().click()
+      await expect(question(page)).toHaveCount(0)
+      await expect(field).toHaveValue(/^7/)
+      // "18" is "18.00" as soon as the field is left.
+      await field.fill(before.replace(/\.00$/, ''))
+      await page.goBack()
+      await expect(page, address).toHaveURL(/home\/index/)
+    }
+  }
+})
+
+test('what was changed in a group-buy is dropped by “取消” and by whoever says so, and by nobody else', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: leader })
+  const address = '/pages/EditGrop/index?groupId=1'
+  const title = page.getByRole('textbox', { name: '标题' })
+  const change = async (text: string) => {
+    await openAbove(page, address)
+    await title.fill(text)
+  }
+  await change('星海徽章，最后三天')
+  await button(page, '取消').click()
+  await change('星海徽章，最后两天')
+  await page.goBack()
+  await expect(question(page)).toBeVisible()
+  await page.goBack()
+  await expect(question(page)).toHaveCount(0)
+  await expect(title).toHaveValue('星海徽章，最后两天')
+  await topButton(page, '返回').click()
+  await button(page, '确定').click()
+
+  // Pictures and all, the description is as it came.
+  await openAbove(page, address)
+  await page.getByLabel('图文详情').focus()
+  await page.keyboard.type('1')
+  await page.keyboard.press('Backspace')
+  await page.goBack()
+
+  // The question goes once there is nothing to lose.
+  await change('星海徽章，最后一天')
+  const goOn = server.faults.hold({ path: 'groupon/update' })
+  await button(page, '保存修改').click()
+  await topButton(page, '返回').click()
+  await expect(question(page)).toBeVisible()
+  goOn()
+  await says(page, '保存成功')
+  await expect(page).toHaveURL(/home\/index/)
+  await expect(question(page)).toHaveCount(0)
+  expect(groupBuyNamed(server.db, '星海徽章，最后一天').id).toBe(1)
+})
+
+test('a goods that was refused is not dropped, and one that is sold in specifications by now has nothing to lose', async ({
+  openPhone,
+  server,
+}) => {
+  const gift = server.db(stallGoods).filter((row) => row.name === '小熊贴纸')[0]!
+  const page = await openPhone({ as: me })
+  await openAbove(page, `/pages/Products/EditProduct?id=${gift.id}`)
+  const name = page.getByLabel('商品名称')
+  await name.fill('小熊贴纸 违规')
+  server.faults.add({ path: 'boothGoodsMaster/update', message: '名称含有违规内容' })
+  await button(page, '保存').click()
+  await says(page, '名称含有违规内容')
+  await page.goBack()
+  await expect(question(page)).toBeVisible()
+  await button(page, '取消').click()
+  await name.fill('小熊贴纸')
+
+  await page.getByRole('checkbox', { name: '设为赠品' }).click()
+  await page.getByRole('button', { name: /^规格/ }).click()
+  await button(page, '+添加规格').click()
+  await says(page, '添加成功')
+  await page.goBack()
+  await expect(page.locator('.goods-head input')).toHaveCount(0)
+  await page.goBack()
+  await expect(page).toHaveURL(/home\/index/)
+})
+
+test('a circle keeps what was written into it until somebody drops it or it is saved', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  await openAbove(page, '/pages/circle/CreatedCircle?id=1')
+  const introduce = async (text: string) => {
+    await page.getByRole('button', { name: /^圈子简介/ }).click()
+    await page.getByPlaceholder('请输入社团简介').fill(text)
+    await button(page, '确认').click()
+  }
+  const { introduction: before } = server.db(circles).find(1)!
+  await introduce('只约周末')
+  await page.goBack()
+  await expect(question(page)).toBeVisible()
+  await button(page, '取消').click()
+  await introduce(before)
+  await page.goBack()
+  await expect(page).toHaveURL(/home\/index/)
+})
