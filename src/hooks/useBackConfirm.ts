@@ -69,6 +69,7 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
       text: textOf(content),
       cancelText: textOf(cancelText),
       confirmText: textOf(confirmText),
+      closesBeside: true,
     })
 
   /** True when the page may be left. */

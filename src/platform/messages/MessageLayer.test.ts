@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
-import { askText, chooseAction, confirmDialog, openDialog, toast } from '.'
+import { askDialog, askText, chooseAction, confirmDialog, openDialog, toast } from '.'
 import MessageLayer from './MessageLayer.vue'
 
 document.body.innerHTML = '<button id="opener"></button><div id="layer"></div>'
@@ -33,6 +33,28 @@ it('gives the focus back also when one question has led to another', async () =>
   openDialog.value!.answer({ confirm: true, value: '' })
   await removing
   await vi.waitFor(() => expect(document.activeElement).toBe(opener))
+})
+
+it('leaves a question unanswered by a tap beside it, where both answers do something, but not by a double tap', async () => {
+  const tapBeside = () => document.querySelector<HTMLElement>('.dialog-mask')!.click()
+  const settled = () => vi.waitFor(() => expect(document.querySelector('.just-asked')).toBeNull())
+  const leaving = askDialog({ text: '是否保存草稿文件', closesBeside: true })
+  await nextTick()
+  tapBeside()
+  expect(openDialog.value).toBeDefined()
+  await settled()
+  question().click()
+  expect(openDialog.value).toBeDefined()
+  tapBeside()
+  expect(await leaving).toMatchObject({ confirm: false, dismissed: true })
+
+  const deleting = confirmDialog('确定要删除此动态？')
+  await vi.waitFor(() => expect(openDialog.value?.text).toContain('删除'))
+  await settled()
+  tapBeside()
+  expect(openDialog.value).toBeDefined()
+  openDialog.value!.answer({ confirm: true, value: '' })
+  await deleting
 })
 
 it('takes the text as it stands in the field, also the word that the keyboard still underlines', async () => {

@@ -134,6 +134,8 @@ export interface DialogOptions {
   cancel?: boolean
   /** Only its own buttons close it: no back press, no sign-out. */
   mustAnswer?: boolean
+  /** A tap beside it leaves it unanswered, as a back press does: for a question where both buttons do something. */
+  closesBeside?: boolean
   /** Asks for a text. What `mistake` finds in it is said, and the question stays for another try. */
   prompt?: { placeholder?: string; value?: string; maxLength?: number; mistake?: (typed: string) => string }
   /** Takes the question away unanswered, once it makes no sense any more. */
