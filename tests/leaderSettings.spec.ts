@@ -80,6 +80,25 @@ test('one amount is changed and all other freight rules stay, also after a bad s
   expect(template).toEqual({ ...before, charges: [{ ...first, postage: 325 }, ...others] })
 })
 
+test('an amount without provinces is saved only by who knows that it charges nobody', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: leader, address: '/pages/ShippingTemplate/AddTemplate' })
+  const saved = () => server.db(postageTemplates).filter(({ name }) => name === '到处都送')
+  const asked = page.getByText('未选省市，不收运费，确定保存吗？')
+  await page.getByLabel('模板名称').fill('到处都送')
+  await page.getByLabel('运费', { exact: true }).fill('8')
+  await button(page, '保存').click()
+  await expect(asked).toBeVisible()
+  await button(page, '取消').click()
+  await expect(asked).toHaveCount(0)
+  expect(saved()).toEqual([])
+
+  // Free on purpose.
+  await page.getByLabel('运费', { exact: true }).fill('0')
+  await button(page, '保存').click()
+  await says(page, '添加成功')
+  expect(saved()).toHaveLength(1)
+})
+
 test('a province stands in one list of a template only, and is free again with its group', async ({ openPhone }) => {
   const page = await openPhone({ as: leader, address: '/pages/ShippingTemplate/AddTemplate' })
   const areas = page.getByRole('button', { name: /^省市区/ })
@@ -221,6 +240,28 @@ test('a group-buy that has closed keeps its end, and all else that was written i
   await button(page, '保存修改').click()
   await says(page, '保存成功')
   expect(groupBuy).toMatchObject({ title: '月海挂件，谢谢大家', endTime })
+})
+
+test('a group-buy that has opened keeps its opening, and all else that was written is saved', async ({
+  openPhone,
+  server,
+}) => {
+  const groupBuy = groupBuyNamed(server.db, '星海第四弹，先看柄图')
+  const page = await openPhone({ as: leader, address: `/pages/EditGrop/index?groupId=${groupBuy.id}` })
+  const start = page.locator('.cell-row', { hasText: '开团日期' })
+  await page.getByRole('textbox', { name: '标题' }).fill('星海第四弹，开啦')
+  await start.click()
+  await button(page, '清除').click()
+  await expect(start).toContainText('不设置默认立即开团')
+  // It opens while its leader writes.
+  const startTime = Math.floor(Date.now() / 1000) * 1000 - 60_000
+  groupBuy.startTime = startTime
+  await button(page, '保存修改').click()
+  await says(page, '已经开团，不能修改开团日期')
+  await expect(start).toContainText(serverTimeText(startTime))
+  await button(page, '保存修改').click()
+  await says(page, '保存成功')
+  expect(groupBuy).toMatchObject({ title: '星海第四弹，开啦', startTime })
 })
 
 test('figures that did not come are no zeros, and each reader is led to the goods page that is theirs', async ({

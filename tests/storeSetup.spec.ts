@@ -81,6 +81,12 @@ test('a store opens in one evening, with a freight template made on the way, and
   await button(page, '+新增模板').click()
   await fill(page, '模板名称', '全国')
   await fill(page, '运费', '8')
+  await page
+    .getByRole('button', { name: /^省市区/ })
+    .first()
+    .click()
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await topButton(page, '确定').click()
   await topButton(page, '保存').click()
   await page.getByRole('radio', { name: '全国' }).click()
   await topButton(page, '确定').click()

@@ -10,7 +10,7 @@ import type { ApiResponse } from '@/api/request'
 import { useBackSoon } from '@/composables/useBackSoon'
 import { useRecord } from '@/composables/useRecord'
 import { useSubmit } from '@/composables/useSubmit'
-import { toast } from '@/platform/messages'
+import { confirmDialog, toast } from '@/platform/messages'
 import { postageEntry, postageRule } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
 import { freeProvinceCount } from './provinces'
@@ -26,6 +26,9 @@ const groupOf = (entry: PostageEntry): Group => ({ key: ++lastKey, entry })
 const newGroup = () => groupOf({ type: postageEntry.charge, areaList: [], postage: '' })
 
 const isEmpty = ({ entry: { postage } }: Group) => postage === undefined || postage === null || postage === ''
+
+/** Charged nowhere, although somebody has typed an amount. */
+const isIdle = ({ entry: { postage, areaList } }: Group) => Number(postage) > 0 && !areaList.length
 
 /** A template as its owner writes it. The one to change must be there first, or saving would wipe out its rules. */
 export function useTemplateForm(id: Id | undefined, givenName = '') {
@@ -48,6 +51,7 @@ export function useTemplateForm(id: Id | undefined, givenName = '') {
   const backSoon = useBackSoon()
   const { busy, submit } = useSubmit(
     async () => {
+      if (groups.value.some(isIdle) && !(await confirmDialog('未选省市，不收运费，确定保存吗？'))) return
       const template = {
         rule: rule.value,
         name: name.value,
