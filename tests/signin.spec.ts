@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleUpdates, updates } from '../server/world/updates'
-import { button, endLoginAt, fillPassword, says } from './support/steps'
+import { button, endLoginAt, fillPassword, says, topButton } from './support/steps'
 import { expect, samplePassword, test } from './support/test'
 
 const signInPage = '/pages/login/MobileLogin'
@@ -118,6 +118,40 @@ test.describe(() => {
     await fillPassword(page)
     await button(page, '立即登录').click()
     await expect.poll(() => address(page)).toBe('/pages/message/index')
+  })
+
+  test('a seller who signs in again finds their back offices, the next person their own purchases', async ({
+    openPhone,
+    server,
+  }) => {
+    const [group, stall] = ['/pages/MyGroupPage/index', '/pages/StallCenter/index']
+    const page = await openPhone({ as: '13800138000', address: group })
+    const headed = (title: string) => expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
+    const signInAgainAs = async (phone: string) => {
+      server.clock.move(40 * 24 * 3600 * 1000)
+      await page.goto(`/?${phone}#${stall}`)
+      await expect(button(page, '立即登录')).toBeVisible()
+      await page.reload()
+      await fillPassword(page, phone)
+      await button(page, '立即登录').click()
+      await says(page, '登录成功')
+    }
+    await button(page, '切换管理').click()
+    await headed('拼团后台')
+    await page.goto(`/#${stall}`)
+    await topButton(page, '切换管理').click()
+    await headed('摊位后台')
+    await signInAgainAs('13800138000')
+    await headed('摊位后台')
+    await page.goto(`/#${group}`)
+    await headed('拼团后台')
+
+    await signInAgainAs('13800138001')
+    await expect.poll(() => address(page)).toBe('/pages/home/index')
+    await page.goto(`/#${stall}`)
+    await headed('我的逛摊')
+    await page.goto(`/#${group}`)
+    await headed('我的拼团')
   })
 
   test('nobody sees the pages of whoever was signed in before', async ({ openPhone, server }) => {

@@ -18,6 +18,7 @@ import {
   type PageAddress,
 } from '@/platform/page'
 import { storage } from '@/platform/storage'
+import { useGroupStore, useStallStore, type PersonalMode } from '@/stores/modes'
 import {
   currentSession,
   getAccessToken,
@@ -32,7 +33,13 @@ import { later } from './later'
 
 /** Who was signed in when a login ended; empty when nobody knows. Their pages may still lie beneath, also after a reload. */
 const formerUserKey = 'formerUser'
-onAppEvent('logout', () => storage.set(formerUserKey, myId()))
+/** Whether they were in their back offices. */
+const formerModesKey = 'formerModes'
+
+onAppEvent('logout', () => {
+  storage.set(formerUserKey, myId())
+  storage.set(formerModesKey, { group: useGroupStore().IsPersonal, stall: useStallStore().IsPersonal })
+})
 
 /**
  * The end of every way to sign in: keeps the tokens and goes where the user wanted to be.
@@ -65,7 +72,15 @@ async function arePagesOfOthers() {
   storage.remove(formerUserKey)
   if (former !== undefined) await refreshUserInfo().catch(() => undefined)
   void startSession()
-  return former !== undefined && (!former || myId() !== former)
+  const isBack = Boolean(former) && myId() === former
+  if (isBack) restoreModes()
+  return former !== undefined && !isBack
+}
+
+function restoreModes() {
+  const { group = 0, stall = 0 } = storage.get<Record<'group' | 'stall', PersonalMode>>(formerModesKey) ?? {}
+  useGroupStore().setIsPersonal(group)
+  useStallStore().setIsPersonal(stall)
 }
 
 /** Reads the signed-in user's record again. An answer that arrives after a sign-out or another sign-in is dropped. */
