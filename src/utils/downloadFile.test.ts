@@ -38,7 +38,8 @@ test('the access token goes to our own server only', async () => {
   expect(sent().headers).toEqual({ Authorization: 'theirs' })
   for (const url of ['HTTPS://files.example.com/a.xlsx', `${new URL(config.baseUrl).origin}.example.com/a.xlsx`]) {
     await downloadFile({ url })
-    expect(sent()).toMatchObject({ url, headers: {} })
+    expect(sent().url).toBe(url)
+    expect(sent().headers).toEqual({})
   }
 })
 
