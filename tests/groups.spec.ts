@@ -91,18 +91,20 @@ test('what was cleared stays away, and what came while the line was down is ther
 
   await button(page, '聊天设置').click()
   await page.getByText('清空聊天记录').click()
+  // What comes while the question stands there has been read by nobody.
+  write(server, pumpkin.id, group, '等等')
+  await expect(bubbles(page)).toHaveCount(2)
   await confirm(page)
-  await expect(page.getByText('已清除聊天记录')).toBeVisible()
+  await says(page, '已清除聊天记录')
   await button(page, '返回').last().click()
-  await expect(page.locator('.chat-topbar')).toBeVisible()
-  await expect(bubbles(page)).toHaveCount(0)
+  await expect(bubbles(page)).toHaveText([/南瓜不是瓜\s*等等/])
 
   server.cutSockets(che.id)
   write(server, pumpkin.id, group, '到了吗')
   write(server, lime.id, group, '到了吗')
-  await expect(bubbles(page)).toHaveText([/南瓜不是瓜\s*到了吗/, /青柠汽水\s*到了吗/], { timeout: 12_000 })
+  await expect(bubbles(page)).toHaveText([/等等/, /南瓜不是瓜\s*到了吗/, /青柠汽水\s*到了吗/])
   await page.reload()
-  await expect(bubbles(page)).toHaveCount(2)
+  await expect(bubbles(page)).toHaveCount(3)
 })
 
 test('somebody who joins by a code changes their own settings, not those of whoever showed it', async ({
