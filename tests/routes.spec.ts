@@ -1,5 +1,5 @@
 import { pages } from '../src/pages'
-import { finger } from './support/steps'
+import { finger, me } from './support/steps'
 import { expect, test } from './support/test'
 
 /** Records that pages ask for by an id in their address; sample data that every world holds. */
@@ -55,31 +55,49 @@ test('on an iPhone a swipe from the edge goes back, except from a stall', async 
   expect(page.url()).toContain('StallOrderdetails')
 })
 
-test('a tab that is open since before a new version starts anew for its pages, once, and not on a bad line', async ({
+test('a tab that is open since before a new version starts anew for its pages, once, not on a bad line nor over what is written', async ({
   openPhone,
   expectedErrors,
 }) => {
   expectedErrors.push(/Failed to load resource/)
-  const page = await openPhone()
+  const page = await openPhone({ as: me })
   await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  const open = (path: string) => page.evaluate((hash) => void (location.hash = hash), path)
+  await open('/pages/Feedback/index')
+  const words = page.getByLabel('具体内容')
+  await words.fill('返回键太小')
   let starts = 0
   page.on('request', (request) => void (request.isNavigationRequest() && starts++))
   const looks: string[] = []
-  let answer = { status: 503, body: '' }
+  const newer = { status: 200, body: '<script type="module" src="/assets/index-newer.js"></script>' }
+  let answer = newer
   await page.route('**/', async (route) => {
     if (route.request().resourceType() !== 'fetch') return route.continue()
     looks.push(answer.body)
     await route.fulfill({ ...answer, contentType: 'text/html' })
   })
   await page.route('**/AboutPellu-*.js', (route) => route.fulfill({ status: 404 }))
-  await page.evaluate(() => void (location.hash = '/pages/Setting/AboutPellu'))
-  await expect.poll(() => looks.length).toBeGreaterThan(1)
+  await open('/pages/Setting/AboutPellu')
+  // Whoever looks again has made up their mind about the answer before.
+  const lookedTwice = async () => {
+    const before = looks.length
+    await expect.poll(() => looks.length).toBeGreaterThan(before + 1)
+  }
+  await lookedTwice()
+  expect(starts).toBe(0)
+  await page.goBack()
+  await expect(words).toHaveValue('返回键太小')
+  await page.goBack()
+  await expect(words).toHaveCount(0)
+
+  answer = { status: 503, body: '' }
+  await open('/pages/Setting/AboutPellu')
+  await lookedTwice()
   expect(starts).toBe(0)
 
-  answer = { status: 200, body: '<script type="module" src="/assets/index-newer.js"></script>' }
+  answer = newer
   await expect.poll(() => starts).toBe(1)
-  const before = looks.length
-  await expect.poll(() => looks.length).toBeGreaterThan(before + 1)
+  await lookedTwice()
   expect(starts).toBe(1)
   await page.unroute('**/AboutPellu-*.js')
   await page.getByText('加载失败，点击重试').click()
