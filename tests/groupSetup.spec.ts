@@ -2,7 +2,6 @@ import { groupBuyNamed, groupBuys, newGroupBuy } from '../server/groupBuy/groupB
 import { groupGoods } from '../server/groupBuy/goods'
 import { people, personNamed } from '../server/world/people'
 import { rowsMoved } from '../src/composables/useBusy'
-import { fetchSession, writeStorage } from './support/browser'
 import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -12,15 +11,9 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
   openPhone,
   server,
 }) => {
-  const page = await openPhone({
-    as: leader,
-    address: '/pages/group/index',
-    // Some servers write what is true as a number.
-    async prepare(context) {
-      const { userInfo } = await fetchSession(server.url, leader)
-      await writeStorage(context, server.url, { userInfo: { ...userInfo, adult: 1 } })
-    },
-  })
+  // Some servers write what is true as a number.
+  Object.assign(server.db(people).find(personNamed(server.db, '团长阿柚').id)!, { adult: 1 })
+  const page = await openPhone({ as: leader, address: '/pages/group/index' })
   const before = server.db(groupBuys).all().length
   await button(page, '发起').click()
   await page.getByRole('button', { name: '普通拼团' }).click()
