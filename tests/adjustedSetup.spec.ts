@@ -110,7 +110,7 @@ test('a new average reaches the goods page and every price, and boxes go where t
   const second = (await page.getByLabel('拖动超配盒').boundingBox())!
   await page.mouse.move(first.x + 20, first.y + 20)
   await page.mouse.down()
-  await page.waitForTimeout(300)
+  await expect(page.locator('li.dragged')).toHaveCount(1)
   await page.mouse.move(first.x + 20, second.y + 20, { steps: 5 })
   await page.mouse.up()
   await says(page, '排序成功')

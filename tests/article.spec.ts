@@ -6,7 +6,7 @@ import { circles } from '../server/society/circles'
 import { comments } from '../server/posts/comments'
 import { call } from '../server/testing'
 import { writeStorage } from './support/browser'
-import { finger, says, topButton } from './support/steps'
+import { finger, pause, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -30,7 +30,7 @@ test('a double tap on the heart likes once', async ({ openPhone, server }) => {
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
   const count = Number(await heart.textContent())
   // Another tap right behind an answer would be the second half of a double tap.
-  await page.waitForTimeout(400)
+  await pause(page)
   await heart.dblclick()
   await expect(heart).toHaveText(String(count + 1))
   expect(server.requests.of('articleInteract/likeArticle')).toHaveLength(1)
@@ -195,7 +195,7 @@ test('leaving flies the picture back and closes one page, however often one pres
   await page.getByRole('button', { name: '返回' }).last().dblclick()
   await flight
   await expect(page).toHaveURL(/policy/)
-  await page.waitForTimeout(1000)
+  await pause(page, 1000)
   await expect(page).toHaveURL(/policy/)
 })
 

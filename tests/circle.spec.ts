@@ -1,7 +1,6 @@
 import { circleMembers, circles } from '../server/society/circles'
 import { memberRole } from '../src/utils/codes'
-import { rowsMoved } from '../src/composables/useBusy'
-import { button, me, pumpkin, says, topButton } from './support/steps'
+import { button, me, pause, pumpkin, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const circleHome = (id: number) => `/pages/circle/HomeCircle?id=${id}`
@@ -49,7 +48,7 @@ test('an administrator keeps order in a circle, and loses the management when le
   const entry = page.locator('.moderation-log li', { hasText: '青柠汽水' })
   await entry.getByRole('button', { name: '解除禁言' }).dblclick()
   await says(page, '操作成功')
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await entry.getByRole('button', { name: '禁言' }).click()
   await button(page, '永久').click()
   await expect(entry.getByRole('button', { name: '解除禁言' })).toBeVisible()
@@ -82,7 +81,7 @@ test('a strip of eleven circles stays when one was left elsewhere; who belongs t
   await strip.evaluate((element) => element.scrollTo({ left: element.scrollWidth }))
   // Fewer than before: what stood behind the one that left has moved up.
   await expect.poll(() => server.requests.of('circleGroup/myCircle').length).toBe(3)
-  await page.waitForTimeout(300)
+  await pause(page)
   await expect(page).toHaveURL(/circle\/circle/)
   await expect(strip.locator('li')).toHaveCount(10)
 

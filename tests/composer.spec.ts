@@ -5,8 +5,7 @@ import { articles } from '../server/posts/articles'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
 import { tags } from '../server/world/tags'
-import { rowsMoved } from '../src/composables/useBusy'
-import { button, endLoginAt, fillPassword, me, says, topButton } from './support/steps'
+import { button, endLoginAt, fillPassword, me, pause, says, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
@@ -177,7 +176,7 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByRole('button', { name: /^定时发布/ })).toContainText(/ 00:00:00 发布/)
   await expect(page.getByRole('dialog')).toHaveCount(1)
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await page.mouse.click(180, 40)
   await publish(page)
   await expect(page).toHaveURL(/pages\/article\/article/)
@@ -296,14 +295,13 @@ test('whoever leaves while a post is sent stays where they went', async ({ openP
     await title(page).fill('漫展返图')
     await content(page).fill('今天的光太好了')
     const goOn = server.faults.hold({ path: call })
-    const answer = page.waitForResponse(new RegExp(call))
+    const asked = page.waitForRequest(new RegExp(call))
     await page.getByRole('button', { name, exact: true }).click()
     await topButton(page, '返回').click()
     await page.getByRole('button', { name: '直接退出' }).click()
     await expect(page).toHaveURL(/HomeSearch/)
     goOn()
-    await answer
-    await page.waitForTimeout(500)
+    await settled(asked)
     await expect(page).toHaveURL(/HomeSearch/)
   }
 })
@@ -321,7 +319,7 @@ test('the question about a draft goes when the draft is saved', async ({ openPho
   goOn()
   await expect(button(page, '直接退出')).toBeHidden()
   await expect(page).toHaveURL(/ArticleDraft/)
-  await page.waitForTimeout(500)
+  await pause(page, 500)
   await expect(page).toHaveURL(/ArticleDraft/)
 })
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { lotteries, lotteryMembers } from '../server/world/lotteries'
 import { people } from '../server/world/people'
-import { button, me, says, topButton } from './support/steps'
+import { button, me, pause, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const list = '/pages/Thrusting/index'
@@ -116,7 +116,7 @@ test('a double tap joins and does not ask to leave; after the draw the page show
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   server.clock.move(minute)
-  await page.waitForTimeout(300) // The button rests for a moment after it has turned into its opposite.
+  await pause(page) // The button rests for a moment after it has turned into its opposite.
   await badge(page).click()
   await button(page, '确定').click()
   await expect(badge(page)).toHaveText('已开奖')

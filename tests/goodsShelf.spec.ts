@@ -3,8 +3,7 @@ import { groupGoods, groupSpecifications } from '../server/groupBuy/goods'
 import type { RunningServer } from '../server'
 import { stallGoods, stallSpecifications } from '../server/stall/goods'
 import { storeGoods } from '../server/store/goods'
-import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, goodsCards, me, says, topButton } from './support/steps'
+import { addPicture, button, goodsCards, me, pause, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -44,7 +43,7 @@ test('a goods goes on sale once its seller has named a price, and be it nothing'
   const page = await openPhone({ as: leader, address })
   await topButton(page, '去添加商品').click()
   await page.locator('.panel:not([inert]) .categories').getByRole('tab', { name: '立牌' }).click()
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await topButton(page, '添加商品').click()
   const card = goodsCards(page).last()
   await expect(card.getByLabel('商品名')).toBeFocused()
@@ -108,7 +107,7 @@ test('a new goods comes into view behind sixty others, most of them not drawn ye
   const page = await openPhone({ as: leader, address })
   await topButton(page, '去添加商品').click()
   await expect(goodsCards(page).first()).toBeVisible()
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   expect(await goodsCards(page).count()).toBeLessThan(60)
   await topButton(page, '添加商品').click()
   await expect(goodsCards(page).last().getByLabel('商品名')).toBeFocused()
@@ -164,7 +163,7 @@ test('what the editor and the specifications have saved stands on the shelf, and
   await expect.poll(() => server.db(groupGoods).find(3)).toMatchObject({ name: '满月徽章', residue: 9 })
 
   // Left by going back, the last field is saved when the editor has long looked.
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await card.getByRole('button', { name: '编辑' }).click()
   await page.getByRole('button', { name: /^规格/ }).click()
   await button(page, '+添加规格').click()

@@ -1,8 +1,7 @@
 import { groupBuyNamed, groupBuys, newGroupBuy } from '../server/groupBuy/groupBuys'
 import { groupGoods } from '../server/groupBuy/goods'
 import { people, personNamed } from '../server/world/people'
-import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, goodsCards, says, sellFirstGoods, topButton } from './support/steps'
+import { addPicture, button, goodsCards, pause, says, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -33,7 +32,7 @@ test('a leader gets from nothing to a published group-buy, and is told what is m
 
   // Its place is taken by the button that adds a goods.
   await topButton(page, '去添加商品').dblclick()
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await topButton(page, '添加商品').click()
   const card = goodsCards(page)
   await expect(card).toHaveCount(1)

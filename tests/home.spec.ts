@@ -1,4 +1,4 @@
-import { finger, me, says } from './support/steps'
+import { finger, me, pause, says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('a failed page of the feed is asked for again, and nothing is skipped', async ({ openPhone, server }) => {
@@ -38,10 +38,10 @@ test('whoever comes to the end of the feed again after a failure gets the next p
   const asked = () => server.requests.of('article/selectArticleByLike').length
   await feed.evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect(page.getByText('加载失败，点击重试')).toBeVisible()
-  await page.waitForTimeout(300) // Resting at the end asks for nothing.
+  await pause(page) // Resting at the end asks for nothing.
   expect(asked()).toBe(2)
   await feed.evaluate((list) => list.scrollBy(0, -300))
-  await page.waitForTimeout(100)
+  await expect(page.getByText('加载失败，点击重试')).not.toBeInViewport()
   await feed.evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect.poll(() => cards.count()).toBeGreaterThanOrEqual(20)
 })
@@ -148,7 +148,7 @@ test('a long press on a tag starts editing and removes nothing; removing another
   await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 10 }] })
   await expect(page.getByRole('button', { name: '完成' })).toBeVisible()
   await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await page.waitForTimeout(300) // A tap would have come by now.
+  await pause(page) // A tap would have come by now.
   expect(await own.allInnerTexts()).toEqual(before)
   expect(server.requests.of('userHome/setUserTag')).toHaveLength(saved)
 
@@ -205,10 +205,10 @@ test('a double tap on a card opens its post, and nothing on it', async ({ openPh
   const first = Date.now() / 1000
   await tapAt(first)
   await expect(page.locator('.article-media')).toBeVisible()
-  await page.waitForTimeout(600)
+  await expect(page.locator('.arriving')).toHaveCount(0)
   // A busy phone hands over the second half when the post stands already.
   await tapAt(first + 0.15)
-  await page.waitForTimeout(400)
+  await pause(page, 400)
   await expect(page.getByRole('dialog', { name: '图片预览' })).toHaveCount(0)
   await expect(page.locator('.page-host')).toHaveCount(2)
   await tapAt(Date.now() / 1000)
@@ -234,7 +234,7 @@ test('a finger that rests between two tags decides nothing before it leaves', as
     phone.send('Input.dispatchTouchEvent', { type, touchPoints })
   await touch('touchStart', { x: 360, y: 500 })
   for (let x = 340; x >= 80; x -= 20) await touch('touchMove', { x, y: 500 })
-  await page.waitForTimeout(400)
+  await pause(page, 400)
   await expect(page.getByRole('tab', { name: '推荐', selected: true })).toBeVisible()
   await touch('touchEnd')
   await expect(page.getByRole('tab', { name: '谷子', selected: true })).toBeVisible()

@@ -1,5 +1,4 @@
 import { readdirSync, readFileSync } from 'node:fs'
-import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { addMember, createGroup, markPrivateRead, sendPrivateMessage } from '../server/chat/rules'
@@ -520,7 +519,7 @@ test('after a night the phone renews its login by itself: for messages, which co
   server.sessions.endAccess()
   // On its slow way to the server the connection carries the old token, which the first call renews meanwhile.
   await page.routeWebSocket(/socket\.io/, async (connection) => {
-    await wait(1000)
+    await expect.poll(() => server.requests.of('user/refreshToken').length).toBeGreaterThan(0)
     connection.connectToServer()
   })
   await page.reload()

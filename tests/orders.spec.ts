@@ -9,7 +9,7 @@ import { dueNodesOf, groupOrders, linesOf, nodesOf, type GroupOrderRow } from '.
 import { findGroupBuy } from '../server/groupBuy/staff'
 import { call, payTrade } from '../server/testing'
 import { couponKind, dispatchPayment, dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
-import { button, fileOnDisk, leapErrors, me, says, scrollUntil, topButton } from './support/steps'
+import { button, fileOnDisk, leapErrors, me, says, scrollUntil, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
@@ -350,13 +350,12 @@ test('the address that was chosen stays, however late the former one arrives', a
   const unpaid = server.db(dispatches).filter((row) => row.userId === user && !row.status)[0]!
   server.faults.add({ path: 'grouponDeliveryOrder/copyAddress', delay: 2000 })
   const page = await openPhone({ as: me, address: '/pages/MyHoarding/index' })
-  const late = page.waitForResponse(/copyAddress/)
+  const late = page.waitForRequest(/copyAddress/)
   await page.evaluate((id) => void (location.hash = `#/pages/MyHoarding/StockpileDetails?id=${id}`), unpaid.id)
   await page.getByRole('button', { name: '更改' }).click()
   await page.getByText('广州市').first().click()
   await expect(page.locator('.dispatch-sums')).toContainText('运费：12.3')
-  await (await late).finished()
-  await page.waitForTimeout(100)
+  await settled(late)
   await expect(page.locator('.address-picker')).toContainText('广州市')
 })
 
@@ -429,14 +428,16 @@ test('what sellers note for themselves stays with them, also when they shop', as
 })
 
 test('figures of the other hat come too late to be shown', async ({ openPhone, server }) => {
-  server.faults.add({ path: 'groupon/getUserStatisticData/1', delay: 1500 })
+  const goOn = server.faults.hold({ path: 'groupon/getUserStatisticData/1' })
   const page = await openPhone({ as: me, address: '/pages/MyGroupPage/index' })
   const figures = page.locator('.center-head dd')
   await expect(figures.first()).toHaveText('4')
+  const late = page.waitForRequest(/getUserStatisticData\/1/)
   await button(page, '切换管理').click()
   await button(page, '切换个人').click()
   await expect(page.getByRole('heading', { name: '我的拼团' })).toBeVisible()
   await expect(button(page, '我的囤货')).toBeVisible()
-  await page.waitForTimeout(2000)
+  goOn()
+  await settled(late)
   await expect(figures).toHaveText(['4', '1', '1'])
 })

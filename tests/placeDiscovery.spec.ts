@@ -1,4 +1,4 @@
-import { button, me } from './support/steps'
+import { button, me, settled } from './support/steps'
 import { expect, test } from './support/test'
 
 test('the list follows the last tap and the last word, however late the others are answered', async ({
@@ -10,23 +10,33 @@ test('the list follows the last tap and the last word, however late the others a
   const type = (name: string) => page.getByRole('tab', { name, exact: true })
   await expect(type('画画')).toBeVisible()
 
-  server.faults.add({ path: 'corporation/select', delay: 1500 })
+  /** The next question for the list is answered behind all others. */
+  const holdNext = () => {
+    const goOn = server.faults.hold({ path: 'corporation/select' })
+    const asked = page.waitForRequest(/corporation\/select/)
+    return async () => {
+      goOn()
+      await settled(asked)
+    }
+  }
+  let answer = holdNext()
   await type('画画').click()
   await type('cos').click()
   await expect(rows).toHaveText(['快门与假发'])
-  await page.waitForTimeout(1600)
+  await answer()
   await expect(rows).toHaveText(['快门与假发'])
 
   await page.getByText('搜索社团').click()
   const field = page.getByPlaceholder('请输入搜索内容')
   await expect(field).toBeFocused()
   await expect(rows).toHaveCount(3)
-  server.faults.add({ path: 'corporation/select', delay: 1500 })
+  answer = holdNext()
   await field.fill('谷子')
   await expect.poll(() => server.requests.of('corporation/select').length).toBe(4)
   await field.fill('画室')
   await expect(rows).toHaveText(['海边的画室'])
-  await page.waitForTimeout(1000)
+  await answer()
+  await expect(rows).toHaveText(['海边的画室'])
   await rows.click()
   await expect(page).toHaveURL(/SocietiesHome\?id=1/)
   await page.goBack()

@@ -4,9 +4,8 @@ import { activities } from '../server/society/activities'
 import { circles } from '../server/society/circles'
 import { societies } from '../server/society/societies'
 import { placeReview } from '../src/utils/codes'
-import { rowsMoved } from '../src/composables/useBusy'
 import { writeStorage } from './support/browser'
-import { button, che, me, says, topButton } from './support/steps'
+import { button, che, me, pause, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const picture = fileURLToPath(new URL('../server/pictures/post-01.webp', import.meta.url))
@@ -165,7 +164,7 @@ test('an activity that could not be kept stays, one that was goes on later, and 
   await says(page, '请先选择开始时间')
   await pickDays(page)
   // Picked days that nobody has confirmed are not those of the activity.
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await page.mouse.click(180, 60)
   await expect(days).toHaveText('请选择时间')
   await days.click()

@@ -1,5 +1,5 @@
 import { pages } from '../src/pages'
-import { finger, me } from './support/steps'
+import { finger, me, pause } from './support/steps'
 import { expect, test } from './support/test'
 
 /** Records that pages ask for by an id in their address; sample data that every world holds. */
@@ -40,7 +40,7 @@ test('on an iPhone a swipe from the edge goes back, except from a stall', async 
   const open = async (path: string) => {
     await page.evaluate((hash) => (location.hash = hash), path)
     await expect(page.locator('.page-host')).toHaveCount(2)
-    await page.waitForLoadState('networkidle')
+    await expect(page.locator('.arriving')).toHaveCount(0)
   }
 
   await open('/pages/Setting/AboutPellu')
@@ -51,7 +51,7 @@ test('on an iPhone a swipe from the edge goes back, except from a stall', async 
 
   await open('/pages/StallOrderdetails/index')
   await swipe(200, edge)
-  await page.waitForTimeout(300)
+  await pause(page)
   expect(page.url()).toContain('StallOrderdetails')
 })
 

@@ -4,8 +4,7 @@ import { placeRecords } from '../server/society/placeLog'
 import { belongs } from '../server/society/members'
 import { societyMembers } from '../server/society/societies'
 import { people } from '../server/world/people'
-import { rowsMoved } from '../src/composables/useBusy'
-import { button, me, pumpkin, says, scrollUntil, topButton } from './support/steps'
+import { button, me, pause, pumpkin, says, scrollUntil, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const home = '/pages/Societies/SocietiesHome'
@@ -71,7 +70,7 @@ test('an owner answers every request without leaving the sheet, and finds everyb
     const request = page.locator('.join-request', { hasText: name })
     await request.getByRole('button', { name: '通过' }).click()
     await expect(request).toHaveCount(0)
-    await page.waitForTimeout(rowsMoved)
+    await pause(page)
   }
   await expect(page.getByText('暂无新的申请')).toBeVisible()
   await button(page, '关闭').click()
@@ -101,14 +100,14 @@ test('who is muted and blacklisted stays barred until both are lifted; nobody ba
   await expect(loud.getByRole('button', { name: '禁言' })).toHaveCount(0)
   await page.getByRole('tab', { name: '已禁言/拉黑' }).click()
   await expect(loud).toBeVisible()
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
 
   const row = page.locator('li', { hasText: name })
   await row.getByRole('button', { name: '解除' }).click()
   await expect(page.getByText('是否确认移除该成员的禁言？')).toBeVisible()
   await button(page, '确定').click()
   await expect(row.getByRole('button', { name: '解除' })).toHaveCount(0)
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await row.getByRole('button', { name: '移出' }).click()
   await expect(page.getByText('是否确认移除该成员的拉黑？')).toBeVisible()
   await button(page, '确定').click()
@@ -144,12 +143,15 @@ test('the log under an impatient thumb: only the last tab, and a lifted step rea
   await page.getByRole('tab', { name: '社团动态' }).click()
   await expect(page.getByTestId('feed-card').first()).toBeVisible()
   await page.getByRole('tab', { name: '社团管理' }).click()
-  server.faults.add({ path: 'corporationApply/select', delay: 1500 })
+  const goOn = server.faults.hold({ path: 'corporationApply/select' })
+  const asked = page.waitForRequest(/corporationApply\/select/)
   await button(page, '动态管理').click()
   await page.getByRole('tab', { name: '禁言' }).click()
   await page.getByRole('tab', { name: '隐藏' }).click()
-  await page.waitForTimeout(1700)
   const entries = page.locator('.moderation-log li')
+  await expect(entries).toHaveCount(2)
+  goOn()
+  await settled(asked)
   await expect(entries).toHaveCount(2)
   const entry = entries.filter({ hasText: hidden!.title })
   await entry.getByRole('button', { name: '取消隐藏' }).click()

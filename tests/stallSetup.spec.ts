@@ -4,9 +4,8 @@ import { groupBuyNamed } from '../server/groupBuy/groupBuys'
 import { stallCatalogue } from '../server/stall/catalogue'
 import { stallGifts, stallGoods } from '../server/stall/goods'
 import { stallNamed, stalls } from '../server/stall/stalls'
-import { rowsMoved } from '../src/composables/useBusy'
 import { fetchSession, writeStorage } from './support/browser'
-import { addPicture, button, goodsCards, says, scrollUntil, sellFirstGoods, topButton } from './support/steps'
+import { addPicture, button, goodsCards, pause, says, scrollUntil, sellFirstGoods, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -47,7 +46,7 @@ test('a stall opens within four pages, once, however lines and thumbs behave', a
   await topButton(page, '去添加制品').click()
   expect(server.requests.of('booth/add')).toHaveLength(1)
 
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await topButton(page, '添加制品').dblclick()
   const card = goodsCards(page)
   await expect(card).toHaveCount(1)
@@ -169,7 +168,7 @@ test('each goods stands once, also where only a part of the list has been read',
   await page.locator('.panel:not([inert])').getByRole('tab', { name: '贴纸' }).click()
   // Turning panels take no taps.
   await expect(goodsCards(page).first().getByLabel('商品名')).toHaveValue('草莓贴纸')
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await goodsCards(page).nth(1).getByRole('button', { name: '复制' }).click()
   await scrollUntil(goodsCards(page), 26)
   expect((await names()).at(-1)).toBe('桃子贴纸')

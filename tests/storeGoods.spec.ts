@@ -3,8 +3,7 @@ import type { RunningServer } from '../server'
 import { takeStock } from '../server/commerce/stock'
 import { storeCategories, storeGoods, storeSpecifications } from '../server/store/goods'
 import { storeNamed } from '../server/store/stores'
-import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, goodsCards, says, scrollUntil, topButton } from './support/steps'
+import { addPicture, button, goodsCards, pause, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -56,7 +55,7 @@ test('the category stays the same one when others are sorted, and takes the new 
   const [from, to] = [(await row.getByRole('button', { name: '拖动立牌' }).boundingBox())!, (await page.locator('.categories li').first().boundingBox())!] // prettier-ignore
   await page.mouse.move(from.x + 20, from.y + 20)
   await page.mouse.down()
-  await page.waitForTimeout(300)
+  await expect(row).toHaveClass('dragged')
   await page.mouse.move(from.x + 20, to.y + 10, { steps: 5 })
   // On a slow line another one is renamed before this one has arrived.
   const goOn = server.faults.hold({ path: 'personalStoreGoodsType/updateIndex' })
@@ -71,7 +70,7 @@ test('the category stays the same one when others are sorted, and takes the new 
 
   await expect(category(page, '立牌')).toHaveAttribute('aria-selected', 'true')
   await expect(side(page).locator('.categories').getByRole('tab').first()).toHaveText('立牌')
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await topButton(page, '添加商品').dblclick()
   await expect(goodsCards(page)).toHaveCount(7)
   const added = server.db(storeGoods).all().at(-1)!
@@ -137,7 +136,7 @@ test('a goods from nothing to the shelf, although the first picture is refused',
   const page = await openPhone({ as: seller, address: shelfOf(server) })
   await topButton(page, '去添加商品').click()
   await category(page, '空格').click()
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await topButton(page, '添加商品').click()
   const card = goodsCards(page)
   await expect(card.getByLabel('商品名')).toBeFocused()

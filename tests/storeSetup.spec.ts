@@ -5,8 +5,17 @@ import { adminsOf } from '../server/store/staff'
 import { storeNamed, stores } from '../server/store/stores'
 import { personNamed } from '../server/world/people'
 import { storeState } from '../src/utils/codes'
-import { rowsMoved } from '../src/composables/useBusy'
-import { addPicture, button, endLoginAt, fillPassword, me, says, sellFirstGoods, topButton } from './support/steps'
+import {
+  addPicture,
+  button,
+  endLoginAt,
+  fillPassword,
+  me,
+  pause,
+  says,
+  sellFirstGoods,
+  topButton,
+} from './support/steps'
 import { expect, test } from './support/test'
 
 const fill = (page: Page, label: string, text: string) => page.getByLabel(label).last().fill(text)
@@ -65,7 +74,7 @@ test('a store opens in one evening, with a freight template made on the way, and
   await topButton(page, '下一步').dblclick()
 
   await topButton(page, '去添加商品').click()
-  await page.waitForTimeout(rowsMoved)
+  await pause(page)
   await topButton(page, '添加商品').click()
   await sellFirstGoods(page, { name: '圆圆徽章', price: '18', stock: '20' })
   await topButton(page, '下一步').click()

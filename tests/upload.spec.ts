@@ -45,10 +45,10 @@ test('a double tap opens one chooser, and a proof or a report goes up as a phone
   const choosers: FileChooser[] = []
   page.on('filechooser', (chooser) => choosers.push(chooser))
   await page.getByRole('button', { name: '添加图片' }).dblclick()
-  await page.waitForTimeout(500)
-  expect(choosers).toHaveLength(1)
+  await expect.poll(() => choosers.length).toBeGreaterThan(0)
   await choosers[0]!.setFiles(fileOnDisk('photo.jpg', await photo()))
   await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  expect(choosers).toHaveLength(1)
   const { file } = server.requests.of('file/upload/0')[0]!.body as { file: File }
   expect(file.size).toBeLessThan(limit / 2)
 })

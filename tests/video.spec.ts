@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import type { ArticleDraft } from '../src/api/article'
-import { leaveAndReturn, says, topButton } from './support/steps'
+import { leaveAndReturn, pause, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const author = '13800138000'
@@ -24,7 +24,7 @@ test('a copied command opens the video once', async ({ openPhone }) => {
   await expect.poll(paused, 'the covered video is silent').toEqual([true, false])
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('')
   await leaveAndReturn(page)
-  await page.waitForTimeout(300)
+  await pause(page)
   await expect(page.locator('video')).toHaveCount(2)
 })
 

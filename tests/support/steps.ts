@@ -1,7 +1,8 @@
 import { writeFileSync } from 'node:fs'
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Request } from '@playwright/test'
 import { samplePassword } from './browser'
 import type { RunningServer } from '../../server'
+import { rowsMoved } from '../../src/composables/useBusy'
 import { expect, test } from './test'
 
 export { listen, says } from './toasts'
@@ -27,6 +28,20 @@ export const leapErrors = /401|TransportError: timeout/
 /** The login is over at the next of these calls. Time would end it for them all, and a late one might ask first. */
 export function endLoginAt(server: RunningServer, path: string) {
   for (const refused of [path, 'user/refreshToken']) server.faults.add({ path: refused, code: 401 })
+}
+
+/**
+ * As long as the app rests after a step, unless told otherwise. The page itself counts, behind all that it has timed
+ * before: a busy machine lets it lag behind the test.
+ */
+export const pause = (page: Page, time = rowsMoved) =>
+  page.evaluate((left) => new Promise<void>((over) => setTimeout(over, left)), time)
+
+/** The app has the answer to this, however late, and has done what it does with it. */
+export async function settled(asked: Promise<Request>) {
+  const request = await asked
+  await (await request.response())?.finished()
+  await pause(request.frame().page())
 }
 
 /** Lists come in pages and draw a few rows with each frame: scrolls on until so many are there. */
