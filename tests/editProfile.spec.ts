@@ -1,5 +1,5 @@
 import { people } from '../server/world/people'
-import { button, che, compose, fillPassword, pumpkin, says } from './support/steps'
+import { button, che, compose, fillPassword, pumpkin, says, settled } from './support/steps'
 import { expect, test } from './support/test'
 
 test('words find their place in the middle of an introduction', async ({ openPhone }) => {
@@ -73,6 +73,7 @@ test('a profile that is still being saved at a sign-out goes to nobody else', as
     },
     { times: 1 },
   )
+  const asked = page.waitForRequest('**/user/getUserInfo')
   await button(page, '保存').click()
   await page.evaluate(() => void (location.hash = '/pages/Setting/index'))
   await button(page, '退出登录').click()
@@ -80,9 +81,7 @@ test('a profile that is still being saved at a sign-out goes to nobody else', as
   await fillPassword(page, che.as)
   await button(page, '立即登录').click()
   await says(page, '登录成功')
-  const answered = page.waitForResponse('**/user/getUserInfo')
   goOn()
-  await answered
-  await page.waitForLoadState('networkidle')
-  expect(server.db(people).find(che.id)!.name).toBe(che.name)
+  await settled(asked)
+  expect(server.requests.of('user/updateUserInfo')).toHaveLength(0)
 })
