@@ -4,13 +4,12 @@ import { cp, readdir, readFile, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
 import { signPackage } from '../../server/core/signPackage'
 import { zip, zipFolder } from '../../server/core/zip'
 import { packagePrivateKey } from '../../server/devKeys'
 import { updates } from '../../server/world/updates'
 import { signatureHeader } from '../../src/platform/packageSignature'
-import { button, me, says, topButton } from '../support/steps'
+import { button, me, pause, says, topButton } from '../support/steps'
 import { memoryFiles, type MemoryFiles } from './memoryFiles'
 import { refuseFiles, Refusal } from './refusal'
 import { phoneBuild } from './shell'
@@ -147,11 +146,19 @@ test('a slow phone restarts only when the whole update lies there, also beside a
   files.methods.mkdir!({ path: 'ionic_built_snapshots/1', directory: 'LIBRARY_NO_CLOUD', recursive: true })
   const answers = { 'Filesystem.rmdir': () => Promise.reject(new Refusal('Operation not permitted')) }
   const { page, shell } = await startPhone({ as: me, files, answers })
+  let finish = () => {}
+  const mayCome = new Promise<void>((resolve) => (finish = resolve))
+  // The others make the folder for it.
+  const isLast = ({ path }: { path?: string }) => path?.endsWith('/index.html')
   shell.answers['Filesystem.writeFile'] = async (file) => {
-    await wait(1000)
+    if (isLast(file)) await mayCome
     return shell.files.methods.writeFile!(file)
   }
   await button(page, '立即下载更新').click()
+  await expect.poll(() => shell.of('Filesystem.writeFile').some(isLast)).toBe(true)
+  await pause(page, 1000)
+  await expect(button(page, '立即重启')).toHaveCount(0)
+  finish()
   await button(page, '立即重启').click()
   await expect(page.getByText('whole')).toBeVisible()
 })
