@@ -7,19 +7,42 @@ import type { SoldLine } from './commerce/selling'
 import type { Db } from './core'
 import { groupCollects } from './groupBuy/collects'
 import { dispatches } from './groupBuy/dispatches'
-import { groupShelves } from './groupBuy/goods'
+import { groupGifts, groupShelves } from './groupBuy/goods'
 import { groupOrderLines, groupOrderNodes, groupOrders, isLive as isLiveGroupOrder, linesOf } from './groupBuy/orders'
 import { sampleDispatches } from './groupBuy/sampleDispatches'
 import { sampleGroupOrders, sampleLines, sampleNodes } from './groupBuy/sampleOrders'
-import { stallShelves } from './stall/goods'
+import { scheduleRecords } from './groupBuy/schedule/records'
+import { boxSplits } from './groupBuy/schedule/splitting'
+import { groupShares } from './groupBuy/shares'
+import { groupHelpers } from './groupBuy/staff'
+import { stallFavourites } from './stall/favourites'
+import { stallGifts, stallShelves } from './stall/goods'
 import { isLive as isLiveStallOrder, stallOrders } from './stall/orders'
 import { sampleStallOrders } from './stall/sampleOrders'
 import { sampleTickets } from './stall/sampleTickets'
+import { stallAdmins } from './stall/staff'
 import { stallTickets } from './stall/tickets'
 import { storeShelves } from './store/goods'
 import { isLive as isLiveStoreOrder, storeOrders } from './store/orders'
 import { sampleStoreOrders, sampleTransfers } from './store/sampleOrders'
+import { savedStores } from './store/savedStores'
+import { storeAdmins } from './store/staff'
 import { storeTransfers } from './store/transfers'
+
+/** What else names a shop: nobody may rename it before these have found it. */
+const belongings = [
+  groupHelpers,
+  groupShares,
+  groupGifts,
+  groupCollects,
+  boxSplits,
+  scheduleRecords,
+  stallAdmins,
+  stallGifts,
+  stallFavourites,
+  storeAdmins,
+  savedStores,
+]
 
 /**
  * What the town has bought. It names shops, goods and addresses as they are at the start: later those may be called
@@ -30,12 +53,12 @@ export function fillTown(db: Db) {
   db.fill(groupOrderLines, sampleLines)
   db.fill(groupOrderNodes, sampleNodes)
   db.fill(dispatches, sampleDispatches)
-  db(groupCollects)
   db.fill(stallOrders, sampleStallOrders)
   db.fill(stallTickets, sampleTickets)
   db.fill(storeOrders, sampleStoreOrders)
   db.fill(storeTransfers, sampleTransfers)
   db.fill(cartLines, sampleCart)
+  for (const table of belongings) db<{ id: number }>(table)
 
   for (const { id } of db(groupOrders).filter(isLiveGroupOrder)) countSold(db, groupShelves, linesOf(db, id))
   for (const { lines } of db(stallOrders).filter(isLiveStallOrder)) countSold(db, stallShelves, lines)

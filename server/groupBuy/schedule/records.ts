@@ -20,7 +20,7 @@ interface ScheduleRecordRow extends Omit<SortChartOperateRecord, 'id' | 'operate
 const kinds = 13
 const hour = 3600_000
 
-const scheduleRecords = table<ScheduleRecordRow>(
+export const scheduleRecords = table<ScheduleRecordRow>(
   'scheduleRecords',
   ({ db, now }) => {
     const { id: grouponId } = groupBuyNamed(db, boxedGroupBuy)

@@ -22,7 +22,7 @@ interface BoxSplitRow extends SortChartSplitRecord {
   typeId: number
 }
 
-const boxSplits = table<BoxSplitRow>('boxSplits', ({ db }) => {
+export const boxSplits = table<BoxSplitRow>('boxSplits', ({ db }) => {
   const { id: grouponId } = groupBuyNamed(db, boxedGroupBuy)
   const box = categoriesOf(db, groupCatalogue, grouponId).find(({ name }) => name === '超配盒')!
   return [{ grouponId, typeId: box.id, serialNo: 4 }]
