@@ -177,6 +177,11 @@ test('what is too much goes once, with its orders, and is not sold again', async
   expect((await as(leader, 'grouponSortChart/chartSplit', { ...body, serialNo: 3 })).message).toBe(
     '排表已有变化，请刷新后重试',
   )
+  const packed = server.db(groupOrders).find((await slotOf('拍立得', '雾里看画', '超配盒')).orderId)!
+  packed.status = groupOrderState.toShip
+  const refused = await as(leader, 'grouponSortChart/chartSplit', body)
+  expect(refused.message).toBe('超配部分已有排发的订单，不能删除')
+  packed.status = groupOrderState.paid
   await as(leader, 'grouponSortChart/chartSplit', body)
   expect(await namesOf('拍立得', '超配盒')).toEqual(['小鹿', '糯米团子', '阿圆'])
   expect(await column('拍立得', '超配盒')).toMatchObject({ total: 3, residue: 0 })
