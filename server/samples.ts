@@ -15,6 +15,8 @@ import { scheduleRecords } from './groupBuy/schedule/records'
 import { boxSplits } from './groupBuy/schedule/splitting'
 import { groupShares } from './groupBuy/shares'
 import { groupHelpers } from './groupBuy/staff'
+import { articles } from './posts/articles'
+import { activities } from './society/activities'
 import { stallFavourites } from './stall/favourites'
 import { stallGifts, stallShelves } from './stall/goods'
 import { isLive as isLiveStallOrder, stallOrders } from './stall/orders'
@@ -29,7 +31,7 @@ import { savedStores } from './store/savedStores'
 import { storeAdmins } from './store/staff'
 import { storeTransfers } from './store/transfers'
 
-/** What else names a shop: nobody may rename it before these have found it. */
+/** What else names a shop, a society or a circle: nobody may rename it before these have found it. */
 const belongings = [
   groupHelpers,
   groupShares,
@@ -42,6 +44,8 @@ const belongings = [
   stallFavourites,
   storeAdmins,
   savedStores,
+  articles,
+  activities,
 ]
 
 /**
