@@ -158,7 +158,14 @@ test('the table runs along with a finger at its edge, and everything comes back'
   expect(await top()).toBe(stopped)
   await expect(page.getByText('年末卡01')).toBeInViewport()
   expect(await sets(page).count()).toBeLessThan(150)
-  await button(page, '取消').click()
+  const footer = page.locator('.page-footer')
+  for (const answer of ['取消', '确定']) {
+    await footer.getByRole('button', { name: '取消' }).click()
+    await expect(page.getByText('排序还没有保存，确定放弃吗？')).toBeVisible()
+    await expect(footer).toBeVisible()
+    await button(page, answer).last().click()
+  }
+  await expect(footer).toHaveCount(0)
   await button(page, '刷新排表').click()
   await says(page, '排表已刷新')
   expect(server.requests.of('grouponSortChart/reorder')).toEqual([])

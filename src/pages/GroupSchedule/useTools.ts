@@ -34,17 +34,13 @@ export function useTools(schedule: Schedule, groupId: Id) {
     }[item]
   }
 
-  function cancel() {
-    if (tool.value === 'split') boxDeeds.leaveSplit()
-    else if (tool.value === 'drag') sorting.cancel()
-    else end()
-  }
-
-  /** The user's back. Dragging takes long, and the key is near. */
+  /** Dragging takes long, and "取消" is as near as the back key. */
   async function putAway() {
     const isUnsaved = tool.value === 'drag' && !sorting.busy.value && sorting.hasMoved()
     if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { danger: true }))) return
-    cancel()
+    if (tool.value === 'split') boxDeeds.leaveSplit()
+    else if (tool.value === 'drag') sorting.cancel()
+    else end()
   }
   holdBackWhile(() => Boolean(tool.value), putAway)
 
@@ -59,7 +55,7 @@ export function useTools(schedule: Schedule, groupId: Id) {
     return tool.value === 'drag' && (sorting.busy.value ? '保存中...' : '确定修改')
   })
 
-  return { tool, begin, cancel, confirm, confirmText, sorting, boxDeeds, setDeeds }
+  return { tool, begin, putAway, confirm, confirmText, sorting, boxDeeds, setDeeds }
 }
 
 export type Tools = ReturnType<typeof useTools>
