@@ -243,10 +243,13 @@ test('members find their own sets, and take off no others', async ({ openPhone, 
   await expect(sets(page)).toHaveText(['我', '我'])
   await openBox(page, '超配盒')
   await expect(page.getByText('这个盒里还没有您的商品')).toBeVisible()
+  await page.getByRole('tab', { name: '按商品' }).click()
+  await take(page, '转单')
+  await says(page, '只能操作自己的排表')
+  await expect(page.locator('.page-footer')).toHaveCount(0)
   await openBox(page, '空盒')
   await expect(page.getByText('这个盒里还没有商品')).toBeVisible()
   await openBox(page, '闪卡盒')
-  await page.getByRole('tab', { name: '按商品' }).click()
   await take(page, '撤排')
   await expect(button(page, '撤排')).toHaveCount(2)
   await button(page, '撤排').first().click()
@@ -262,7 +265,8 @@ test('members find their own sets, and take off no others', async ({ openPhone, 
   await button(page, '刷新排表').click()
   await says(page, '排表已刷新')
   await take(page, '撤排')
-  await expect(button(page, '撤排')).toHaveCount(0)
+  await says(page, '商品已在囤货中，请联系团长撤排')
+  await expect(page.locator('.page-footer')).toHaveCount(0)
 })
 
 test('in a large box members are taken to their own sets', async ({ openPhone, server }) => {
@@ -313,6 +317,11 @@ test('a schedule goes out whole, whatever one picture does', async ({ openPhone,
   expectedErrors.push(/404/)
   personNamed(server.db, '小鹿').profilePictureUrl = '/static/images/gone.png'
   const page = await openPhone({ as: leader, address: address(server) })
+
+  const first = await openPhone({ as: personNamed(server.db, '阿圆').phone, address: address(server, cardGroupBuy) })
+  await take(first, '修改排序')
+  await says(first, '当前已经是第一排')
+  await expect(first.locator('.page-footer')).toHaveCount(0)
   await page.getByRole('tab', { name: '按个人' }).click()
   await openBox(page, '年末大箱')
   await openBox(page, '闪卡盒')

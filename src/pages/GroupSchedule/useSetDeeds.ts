@@ -26,12 +26,27 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
   const { run } = useBusy()
   const end = () => void (tool.value = undefined)
 
-  /** What lies in stock has been bought for its member: only a leader still takes it off. */
-  const isKept = ({ orderStatus }: GrouponSortChart) => tool.value === 'undo' && orderStatus >= toDispatch
-  const mayAct = (slot: GrouponSortChart) => {
+  function managesAll(wanted: ScheduleTool | undefined) {
+    if (wanted === 'rise') return false
     // No helper gives away what a member has paid for.
-    const managesAll = tool.value === 'transfer' ? role.value === memberRole.owner : isManager.value
-    return managesAll || (isCurrentUser(slot.userId) && !isKept(slot))
+    return wanted === 'transfer' ? role.value === memberRole.owner : isManager.value
+  }
+  /** What lies in stock has been bought for its member: only a leader still takes it off. */
+  const isKept = ({ orderStatus }: GrouponSortChart) => orderStatus >= toDispatch
+  const mayAct = (slot: GrouponSortChart) =>
+    managesAll(tool.value) || (isCurrentUser(slot.userId) && !(tool.value === 'undo' && isKept(slot)))
+
+  /** Why none of the user's own sets in this box would bear the tool's mark. */
+  function hindrance(wanted: ScheduleTool) {
+    if (managesAll(wanted)) return undefined
+    const own = columns.value!.flatMap(({ cells }) =>
+      cells.flatMap((slot, row) => (slot && isCurrentUser(slot.userId) ? { ...slot, row } : [])),
+    )
+    if (!own.length) return '只能操作自己的排表'
+    if (wanted === 'rise') return own.every(({ row }) => !row) ? '当前已经是第一排' : undefined
+    if (wanted !== 'undo' || !own.every(isKept)) return undefined
+    const isInStock = own.some(({ orderStatus }) => orderStatus === toDispatch)
+    return isInStock ? '商品已在囤货中，请联系团长撤排' : '当前状态不能撤排'
   }
   const goodsNameOf = ({ goodsName, goodsId }: GrouponSortChart) =>
     goodsName || columns.value?.find(({ id }) => sameId(id, goodsId))?.name || ''
@@ -155,5 +170,5 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
       }
     })
 
-  return { act, mayAct, isChoosingScope, isWholeOnly, transfer, rise }
+  return { act, mayAct, hindrance, isChoosingScope, isWholeOnly, transfer, rise }
 }

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { confirmDialog } from '@/platform/messages'
+import { confirmDialog, toast } from '@/platform/messages'
 import { holdBackWhile } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { useBoxDeeds } from './useBoxDeeds'
@@ -24,14 +24,17 @@ export function useTools(schedule: Schedule, groupId: Id) {
     if (!(await schedule.holdGrid())) return
     if (item === 'batch-add') return void (boxDeeds.isAdding.value = true)
     if (item === 'delete-extra') return boxDeeds.askToDelete()
-    if (item === 'split-extra') schedule.splitRow.value = undefined
-    if (item === 'change-sort' && !schedule.isCardMode.value) sorting.start()
-    tool.value = {
+    const wanted = {
       'split-extra': 'split' as const,
       'change-sort': schedule.isCardMode.value ? ('rise' as const) : ('drag' as const),
       'cancel-schedule': 'undo' as const,
       transfer: 'transfer' as const,
     }[item]
+    const reason = setDeeds.hindrance(wanted)
+    if (reason) return toast(reason)
+    if (wanted === 'split') schedule.splitRow.value = undefined
+    if (wanted === 'drag') sorting.start()
+    tool.value = wanted
   }
 
   /** Dragging takes long, and "取消" is as near as the back key. */
