@@ -195,6 +195,7 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
 })
 
 test('a group-buy is ended once, after a question that counts the open orders', async ({ openPhone, server }) => {
+  groupBuyNamed(server.db, charms).paymentType = collection.platform
   const waiting = ordersIn(server, 'unpaid').length + ordersIn(server, 'restDue').length
   const page = await openPhone({ as: leader, address: home })
   await openBackOffice(page)
@@ -223,6 +224,9 @@ test('a group-buy is ended once, after a question that counts the open orders', 
   await expect(button(page, '立即截团')).toBeDisabled()
   await expect(button(page, '下架拼团')).toBeDisabled()
   expect(server.requests.of('groupon/endGroupon')).toHaveLength(1)
+  await button(page, '流团').click()
+  await expect(page.getByText('已付的款项将原路退回')).toBeVisible()
+  await button(page, '取消').last().click()
   await page.goBack()
   await expect(page.locator('.group-item-car', { hasText: charms })).toContainText('已截团')
 })

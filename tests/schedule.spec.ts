@@ -252,8 +252,14 @@ test('members find their own sets, and take off no others', async ({ openPhone, 
   await openBox(page, '闪卡盒')
   await take(page, '撤排')
   await expect(button(page, '撤排')).toHaveCount(2)
+  const own = server.db(groupOrders).find((await chartOf(server))[0]!.chartDtos[0]!.orderId)!
+  Object.assign(own, { status: groupOrderState.unpaid, time: server.clock.now() })
   await button(page, '撤排').first().click()
-  await expect(page.getByText('确认撤排【徽章】？撤排后无法恢复，请谨慎操作。')).toBeVisible()
+  await expect(page.getByText('确认撤排【徽章】？撤排后无法恢复，请谨慎操作。', { exact: true })).toBeVisible()
+  await topButton(page, '取消').click()
+  own.status = groupOrderState.paid
+  await button(page, '撤排').first().click()
+  await expect(page.getByText('已付的款项将原路退回')).toBeVisible()
   await button(page, '确认撤排').click()
   await says(page, '发起撤排成功')
   await expect(sets(page).first()).toHaveText('小鹿')
@@ -311,17 +317,17 @@ test('position cards lift a member by one row, and a try that never arrived cost
   await take(page, '修改排序')
   await button(page, '提升一排').first().click()
   await says(page, '位次卡不足')
+
+  const first = await openPhone({ as: personNamed(server.db, '阿圆').phone, address: address(server, cardGroupBuy) })
+  await take(first, '修改排序')
+  await says(first, '当前已经是第一排')
+  await expect(first.locator('.page-footer')).toHaveCount(0)
 })
 
 test('a schedule goes out whole, whatever one picture does', async ({ openPhone, server, expectedErrors }) => {
   expectedErrors.push(/404/)
   personNamed(server.db, '小鹿').profilePictureUrl = '/static/images/gone.png'
   const page = await openPhone({ as: leader, address: address(server) })
-
-  const first = await openPhone({ as: personNamed(server.db, '阿圆').phone, address: address(server, cardGroupBuy) })
-  await take(first, '修改排序')
-  await says(first, '当前已经是第一排')
-  await expect(first.locator('.page-footer')).toHaveCount(0)
   await page.getByRole('tab', { name: '按个人' }).click()
   await openBox(page, '年末大箱')
   await openBox(page, '闪卡盒')

@@ -9,8 +9,8 @@ import {
 } from '@/api/grouponDeliveryOrder'
 import { remindUserPayGrouponOrder } from '@/api/grouponOrder'
 import { openTracking } from '@/commerce/delivery/openTracking'
+import { askWithReturn } from '@/commerce/orders/askWithReturn'
 import {
-  askWithRefund,
   isWithSeller,
   refundFrom,
   statesOf,
@@ -26,7 +26,7 @@ type Step = '取消排发' | '提醒发货' | '查看物流' | '确认收货' | 
 export type ParcelWay = '查看付款码' | '去发货' | '发货'
 
 const { unpaid, toShip, shipped, received, cancelled, done } = dispatchState
-const { due, paying, refundAgain } = dispatchPayment
+const { due, paying, paid, refundAgain } = dispatchPayment
 const reminded = '已发送提醒'
 const leader = '团长'
 
@@ -47,11 +47,15 @@ export const parcelStates: Record<OrderSide, ReturnType<typeof statesOf>> = {
 export const whomToAskFor = (parcel: GrouponDeliveryOrder) =>
   parcel.deliveryStatus === cancelled && isWithSeller(parcel, dueFor(parcel) > 0) ? refundFrom(leader) : ''
 
+/** Nobody here sees what has arrived on the leader's own codes. */
+const mayBePaid = (parcel: Parcel) =>
+  dueFor(parcel) > 0 && (parcel.payStatus === paid || parcel.paymentType === collection.ownCodes)
+
 /** The parcels that members ask their leaders for. */
 export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
   steps: {
     取消排发: (parcel, { side }) => ({
-      question: askWithRefund('确定要取消排发吗？', parcel, dueFor(parcel) > 0, side === 'buyer' && leader),
+      question: askWithReturn('确定要取消排发吗？', parcel, mayBePaid(parcel), side === 'buyer' && leader),
       call: () => cancelGrouponDeliveryOrder(parcel.id),
       done: '取消排发成功',
       to: cancelled,
