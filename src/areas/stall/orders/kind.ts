@@ -13,6 +13,7 @@ import {
   uploadPaymentCertificatePicBoothOrder,
   type BoothOrder,
 } from '@/api/boothOrder'
+import { askWithReturn } from '@/commerce/orders/askWithReturn'
 import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
@@ -67,7 +68,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     // The question covers the order: it says whose number will be worth nothing.
     过号: (order) => ({
       title: '过号',
-      question: askWithRefund(`${order.serialNo}号，确定要过号吗？`, order, true),
+      question: askWithReturn(`${order.serialNo}号，确定要过号吗？`, order, true),
       danger: true,
       onlyAsShown: true,
       call: () => passQueueBoothOrder(order.id),

@@ -1,4 +1,4 @@
-import { askWithRefund } from '@/commerce/orders/orderKind'
+import { askWithRefund } from './orderKind'
 import { collection } from '@/utils/codes'
 
 /**
