@@ -253,6 +253,39 @@ test('a stall that never closes keeps no goods for an unpaid order of the day be
   expect(await left()).toBe(residue)
 })
 
+test('an order from just before midnight is paid after it, and holds up nobody of the next day', async () => {
+  const shop = stall(bears)
+  shop.paymentType = collection.ownCodes
+  const scan = async (name: string) => {
+    const { data: code } = await as<object>('小熊掌柜', `booth/getDynamicQrCode/${shop.id}`)
+    await as(name, 'booth/scanQrCode', code)
+  }
+  server.clock.move((13 * 60 + 50) * minute)
+  await scan('白桃乌龙')
+  await fillCart('白桃乌龙', bears, '小熊挂件', 1)
+  const { data: trade } = await buy('白桃乌龙', (await propose('白桃乌龙', bears)).data)
+  const order = server.db(stallOrders).filter(({ orderNo: no }) => no === trade.orderNo)[0]!
+  server.clock.move(16 * minute)
+  const current = async () => {
+    const line = { boothId: shop.id, statusList: [0, 4, 5] }
+    const [first] = (await as<BoothQueue[]>('一颗豆', 'boothQueue/select', line)).data
+    const { data } = await as<Booth>('一颗豆', `booth/getOne/${shop.id}`)
+    return [first!.serialNo, data.currSerialNo]
+  }
+  await current()
+  expect(order.status).toBe(stallOrderState.unpaid)
+  await as('小熊掌柜', `booth/close/${shop.id}`)
+  expect(order.status).toBe(stallOrderState.unpaid)
+
+  await as('小熊掌柜', 'boothOrder/updateOrderStatus', { ids: [order.id], status: 1 })
+  expect(ticket(order.serialNo).status).toBe(queueState.paid)
+  server.clock.move(9 * 60 * minute)
+  await as('小熊掌柜', `booth/open/${shop.id}`)
+  await scan('柠檬不酸')
+  const next = order.serialNo + 1
+  expect(await current()).toEqual([next, next])
+})
+
 test('whoever is passed over after paying has their money and the stall its goods', async () => {
   const order = orderNo(bears, 22)
   const { goodsId, quantity } = order.lines[0]!

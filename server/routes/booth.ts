@@ -45,12 +45,12 @@ route('booth/select', anyone, ({ user, body, db, clock }) => {
   rows.sort((a, b) =>
     isLatest || Number(body.orderBy) === newestFirst ? b.time - a.time : sizeOf(b.likes) - sizeOf(a.likes),
   )
-  return ok<BoothRow[]>(page(rows, body).map((stall) => stallRow(db, stall, user)))
+  return ok<BoothRow[]>(page(rows, body).map((stall) => stallRow({ db, clock }, stall, user)))
 })
 
-route('booth/selectDraft', signedIn, ({ user, body, db }) => {
+route('booth/selectDraft', signedIn, ({ user, body, db, clock }) => {
   const rows = db(stalls).filter((stall) => isDraft(stall) && stall.ownerId === user.id)
-  return ok<BoothRow[]>(page(rows.reverse(), body).map((stall) => stallRow(db, stall, user)))
+  return ok<BoothRow[]>(page(rows.reverse(), body).map((stall) => stallRow({ db, clock }, stall, user)))
 })
 
 route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
@@ -59,7 +59,7 @@ route('booth/getOne/:id', anyone, ({ user, params, db, clock }) => {
   if (stall.isRemoved || (isDraft(stall) && !isStaff)) return refuse('摊位不存在')
   settleStalls({ db, clock })
   if (user && !isStaff) noteVisit(db, stall.id, user)
-  return ok<Booth>(stallRecord(db, stall, user))
+  return ok<Booth>(stallRecord({ db, clock }, stall, user))
 })
 
 route('booth/add', signedIn, (call) => {
@@ -129,7 +129,7 @@ route('booth/selectMyAttentionBooth', signedIn, ({ db, user, body, clock }) => {
     .flatMap(({ stallId }) => db(stalls).find(stallId) ?? [])
     .filter((stall) => isShown(stall))
     .filter(({ status }) => !statuses.length || statuses.includes(status))
-  return ok<BoothRow[]>(page(kept.reverse(), body).map((stall) => stallRow(db, stall, user)))
+  return ok<BoothRow[]>(page(kept.reverse(), body).map((stall) => stallRow({ db, clock }, stall, user)))
 })
 
 route('booth/open/:id', signedIn, (call) => {

@@ -3,10 +3,10 @@ import { GroupAdminPermission, memberRole } from '../../src/utils/codes'
 import { noRight, type SignedInCall } from '../commerce/catalogue'
 import { anyone, ok, page, Refusal, route, signedIn, type Db } from '../core'
 import { dateTime } from '../core/time'
-import { cancelTicket, passTicket, settleStalls, turnSince } from '../stall/queue'
+import { cancelTicket, lineOf, passTicket, settleStalls, turnSince } from '../stall/queue'
 import { findStall, hasRight, roleIn } from '../stall/staff'
 import { refundOf, tellBuyer } from '../stall/tell'
-import { ownTicket, stallTickets, ticketsOf, type StallTicketRow } from '../stall/tickets'
+import { ownTicket, stallTickets, type StallTicketRow } from '../stall/tickets'
 import type { Person } from '../world/people'
 
 /** Everybody may watch a queue; who stands there is nobody's business but theirs and the stall's. */
@@ -28,7 +28,7 @@ route('boothQueue/select', anyone, (call) => {
   const { db, user, body } = call
   settleStalls(call)
   const statuses = (Array.isArray(body.statusList) ? body.statusList : []).map(Number)
-  const rows = ticketsOf(db, findStall(db, body.boothId).id).filter(({ status }) => statuses.includes(status))
+  const rows = lineOf(call, findStall(db, body.boothId)).filter(({ status }) => statuses.includes(status))
   return ok<BoothQueue[]>(page(rows, body).map((ticket) => ticketRecord(db, ticket, user)))
 })
 

@@ -9,6 +9,7 @@ import { isOrdering, ownTicket, stallTickets, ticketOf, ticketsOf, type StallTic
 const minute = 60_000
 const turn = 15 * minute
 const timeToPay = 30 * minute
+const halfDay = 12 * 60 * minute
 
 const isOpen = ({ status }: StallRow) => status === stallState.open
 
@@ -16,9 +17,19 @@ const isOpen = ({ status }: StallRow) => status === stallState.open
 const isOfToday = ({ clock }: Town, stall: StallRow, { day }: StallTicketRow) =>
   day >= dayOf(isOpen(stall) ? stall.statusSince : clock.now())
 
-/** Nobody says that anything has been sent to its seller's codes. */
-const isLeftUnpaid = ({ status, paymentType, vouchers }: StallOrderRow) =>
-  status === stallOrderState.unpaid && paymentType === collection.ownCodes && !vouchers.length
+/** Midnight alone ends no day: what was ordered just before it is paid and handed out after it. */
+const isOfFormerDay = ({ clock }: Town, { time }: StallOrderRow) =>
+  dayOf(time) < dayOf(clock.now()) && time + halfDay <= clock.now()
+
+/** Its day is over, and nobody says that anything has been sent to its seller's codes. */
+const isLeftUnpaid = (town: Town, order: StallOrderRow) =>
+  order.status === stallOrderState.unpaid &&
+  order.paymentType === collection.ownCodes &&
+  !order.vouchers.length &&
+  isOfFormerDay(town, order)
+
+const orderOf = (db: Db, { orderId }: StallTicketRow) =>
+  orderId === undefined ? undefined : db(stallOrders).find(orderId)
 
 /**
  * Ends the numbers of former days, gives the turn to the first who has still to order or to pay, and ends it when its
@@ -28,11 +39,10 @@ const isLeftUnpaid = ({ status, paymentType, vouchers }: StallOrderRow) =>
 function settleQueue(town: Town, stall: StallRow) {
   const { db, clock } = town
   const { statusSince } = stall
-  const orderOf = ({ orderId }: StallTicketRow) => (orderId === undefined ? undefined : db(stallOrders).find(orderId))
   for (const ticket of ticketsOf(db, stall.id)) {
     const isOld = !isOfToday(town, stall, ticket)
-    const order = orderOf(ticket)
-    if (isOld && order && isLeftUnpaid(order)) closeOrder(db, order, stallOrderState.timedOut)
+    const order = orderOf(db, ticket)
+    if (isOld && order && isLeftUnpaid(town, order)) closeOrder(db, order, stallOrderState.timedOut)
     if (ticket.status === queueState.waiting && (isOld || stall.status === stallState.ended))
       Object.assign(ticket, { status: queueState.timedOut, orderId: order?.id })
   }
@@ -44,7 +54,7 @@ function settleQueue(town: Town, stall: StallRow) {
     ticket.turnSince = startsAnew ? Math.max(since, statusSince) : since
     const end = ticket.turnSince + turn
     if (end > last) return
-    const order = orderOf(ticket)
+    const order = orderOf(db, ticket)
     // On its seller's codes it may be paid already, as far as its buyer knows: it waits for proofs, but not in the line.
     if (order?.paymentType === collection.platform) closeOrder(db, order, stallOrderState.timedOut)
     Object.assign(ticket, { status: queueState.timedOut, orderId: order?.id })
@@ -74,8 +84,7 @@ export function settleStalls(town: Town) {
   }
   for (const stall of db(stalls).filter(({ type }) => type === stallKind.queue)) settleQueue(town, stall)
   // A stall may stay open for days: what has left its line has its own day to be paid.
-  const isOfFormerDay = ({ time }: StallOrderRow) => dayOf(time) < dayOf(clock.now())
-  for (const order of db(stallOrders).filter((row) => isLeftUnpaid(row) && isOfFormerDay(row))) {
+  for (const order of db(stallOrders).filter((row) => isLeftUnpaid(town, row))) {
     const ticket = ticketOf(db, order.id)
     if (ticket && !isOrdering(ticket)) closeOrder(db, order, stallOrderState.timedOut)
   }
@@ -84,9 +93,17 @@ export function settleStalls(town: Town) {
 /** Whose turn it is. */
 export const holderOf = (db: Db, stallId: number) => ticketsOf(db, stallId).find(isOrdering)
 
+/** All numbers of a stall as they are served. Who paid on a former day may still come, but holds up nobody of today. */
+export function lineOf(town: Town, stall: StallRow) {
+  const isLeftOver = (ticket: StallTicketRow) =>
+    ticket.status === queueState.paid &&
+    (!isOfToday(town, stall, ticket) || isOfFormerDay(town, orderOf(town.db, ticket)!))
+  return ticketsOf(town.db, stall.id).sort((a, b) => Number(isLeftOver(a)) - Number(isLeftOver(b)))
+}
+
 /** Who is served next, or has paid and may come at any moment. */
-export const firstInLine = (db: Db, stallId: number) =>
-  ticketsOf(db, stallId).find((ticket) => isOrdering(ticket) || ticket.status === queueState.paid)
+export const firstInLine = (town: Town, stall: StallRow) =>
+  lineOf(town, stall).find((ticket) => isOrdering(ticket) || ticket.status === queueState.paid)
 
 export const highestNumber = (db: Db, stallId: number) =>
   ticketsOf(db, stallId).reduce((highest, { serialNo }) => Math.max(highest, serialNo), 0)

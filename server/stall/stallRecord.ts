@@ -1,7 +1,7 @@
 import type { Booth, BoothRow } from '../../src/api/booth'
 import { memberRole, stallKind } from '../../src/utils/codes'
 import { giftTypeOf } from '../commerce/gifts'
-import type { Db } from '../core'
+import type { Town } from '../core'
 import { sizeOf } from '../world/crowds'
 import { people, type Person } from '../world/people'
 import { follows } from '../world/relations'
@@ -14,7 +14,8 @@ import type { StallRow } from './stalls'
 import { ownTicket } from './tickets'
 
 /** All of a stall, as this reader gets it. Lists and pages call the tags differently. */
-export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined): Booth {
+export function stallRecord(town: Town, stall: StallRow, reader: Person | undefined): Booth {
+  const { db } = town
   const { files, tagIds, likes, time: _time, statusSince: _statusSince, ...fields } = stall
   const owner = db(people).find(stall.ownerId)
   const tags = tagsOf(db, tagIds)
@@ -37,7 +38,7 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
     role,
     auths: auths.join(','),
     ...(stall.type === stallKind.queue && {
-      currSerialNo: firstInLine(db, stall.id)?.serialNo ?? null,
+      currSerialNo: firstInLine(town, stall)?.serialNo ?? null,
       maxQueueNum: highestNumber(db, stall.id) || null,
       mySerialNo: ownTicket(db, stall.id, reader?.id)?.serialNo ?? null,
     }),
@@ -45,7 +46,7 @@ export function stallRecord(db: Db, stall: StallRow, reader: Person | undefined)
 }
 
 /** A stall in a list. */
-export const stallRow = (db: Db, stall: StallRow, reader: Person | undefined): BoothRow => ({
-  ...stallRecord(db, stall, reader),
+export const stallRow = (town: Town, stall: StallRow, reader: Person | undefined): BoothRow => ({
+  ...stallRecord(town, stall, reader),
   backgroundFile: stall.files[0] ?? '',
 })

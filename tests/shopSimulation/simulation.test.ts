@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { playBoxes } from './boxes'
 import { playOrders } from './orders'
 import { playParcels } from './parcels'
@@ -16,6 +16,10 @@ const { SEED, SCHEDULES } = import.meta.env
 const firstSeed = Number(SEED ?? 1)
 const schedules = Number(SCHEDULES ?? (SEED ? 1 : 300))
 vi.setConfig({ testTimeout: 60_000 + schedules * 500 })
+
+// What a line does depends on the day: without this a seed would play another story at another hour.
+beforeAll(() => void vi.setSystemTime('2026-05-04T18:00:00+08:00'))
+afterAll(() => void vi.useRealTimers())
 
 it('keeps names, prices and stock as they were typed, less what was sold', async () => {
   for (let seed = firstSeed; seed < firstSeed + schedules; seed++) {

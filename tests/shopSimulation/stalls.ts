@@ -3,15 +3,17 @@ import { walletFlows } from '../../server/commerce/income'
 import { payments } from '../../server/commerce/payments'
 import { stallGoods } from '../../server/stall/goods'
 import { dueFor, isLive, ordersOf, stallOrders } from '../../server/stall/orders'
+import { firstInLine } from '../../server/stall/queue'
 import { stallNamed } from '../../server/stall/stalls'
-import { stallTickets, ticketOf, ticketsOf } from '../../server/stall/tickets'
+import { isOrdering, stallTickets, ticketOf, ticketsOf } from '../../server/stall/tickets'
 import { personNamed } from '../../server/world/people'
 import type { BoothOrderPreview } from '@/api/boothOrder'
 import type { CartCard } from '@/api/shoppingCart'
-import { queueState, shopKind, stallOrderState, stallPayment, walletFlow } from '@/utils/codes'
+import { collection, queueState, shopKind, stallOrderState, stallPayment, walletFlow } from '@/utils/codes'
 import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, watchStock } from './story'
 
+const hour = 60 * minute
 const names = '林小满 青柠汽水 一颗豆 山茶花开了 阿圆'.split(' ')
 const sellers: Record<string, string[]> = { 小熊掌柜的小摊: ['小熊掌柜', '阿树'], 林小满的抽屉: ['林小满', '阿澈'] }
 
@@ -39,13 +41,14 @@ const ticketStates: Record<number, number[]> = {
 }
 
 /**
- * A day at a convention: buyers scan, stand in line, order and pay or give up, while two helpers hand out, pass over
+ * Some days at a convention: buyers scan, stand in line, order and pay or give up, while two helpers hand out, pass over
  * and cancel from lists that are behind the times. Answers what nobody could explain to them.
  */
 export async function playStalls(seed: number, settle: () => Promise<unknown>) {
   const { db, clock, chance, lineOf, mostly, play } = createStory(seed, settle)
   const title = chance.pick(Object.keys(sellers))
   const stall = stallNamed(db, title)
+  if (chance.happens(0.3)) stall.paymentType = collection.ownCodes
   const goods = db(stallGoods).filter(({ shopId, residue }) => shopId === stall.id && residue > 0)
   const faultsOfStock = watchStock(goods)
   const former = new Set(db(stallOrders).all())
@@ -58,9 +61,14 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
       const last = known.get(order) ?? order.status
       if (last !== order.status && !ways[last]!.includes(order.status))
         faults.push(`order ${order.id} went from ${last} to ${order.status}`)
+      const isByCodes = order.paymentType === collection.ownCodes
+      if (isByCodes && last === unpaid && order.status === timedOut && clock.now() - order.time < 12 * hour)
+        faults.push(`order ${order.id} is closed on the day on which it was made`)
       known.set(order, order.status)
       const ticket = ticketOf(db, order.id)
-      if (ticket && !ticketStates[order.status]!.includes(ticket.status))
+      // On its seller's codes an order outlives its turn.
+      const isWaiting = isByCodes && order.status === unpaid && ticket?.status === queueState.timedOut
+      if (ticket && !isWaiting && !ticketStates[order.status]!.includes(ticket.status))
         faults.push(`order ${order.id} is in ${order.status}, its ticket in ${ticket.status}`)
     }
   }
@@ -95,7 +103,8 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
     await pay(call, await place().catch(place))
   }
   async function payLater() {
-    const { id, userId, couponId } = orderIn(unpaid)
+    const { id, userId, couponId, paymentType } = orderIn(unpaid)
+    if (paymentType === collection.ownCodes) return seller()('boothOrder/updateOrderStatus', { ids: [id], status: 1 })
     const call = lineOfBuyer(userId)
     await pay(call, await call('boothOrder/pay', { id, couponId: chance.happens(0.5) ? couponId : null }))
   }
@@ -117,7 +126,7 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
     await call(`boothQueue/${chance.pick(['cancel', 'passQueue'])}/${id}`)
   }
   const open = () => seller()(`booth/${chance.pick(['open', 'open', 'close'])}/${stall.id}`)
-  const wait = async () => clock.move(chance.pick([minute, 6 * minute, 16 * minute, 31 * minute]))
+  const wait = async () => clock.move(chance.pick([minute, 6 * minute, 16 * minute, 31 * minute, 9 * hour]))
 
   const actions = [scan, buy, buy, buy, payLater, verify, verify, receive, cancel, passOrder, leaveLine, open, wait]
 
@@ -126,7 +135,7 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
   /** What came for an order is what it cost, and stays exactly as long as the order does. */
   function faultsOfMoney() {
     return ordersOf(db, stall.id).flatMap((order) => {
-      if (former.has(order)) return []
+      if (former.has(order) || order.paymentType === collection.ownCodes) return []
       const trades = db(payments).filter(({ orderNo }) => orderNo === order.orderNo)
       const kept = trades.filter(({ status }) => status === 'paid')
       const isPaid = isLive(order) && order.status !== unpaid
@@ -149,7 +158,10 @@ export async function playStalls(seed: number, settle: () => Promise<unknown>) {
     const inLine = tickets.filter(({ status }) =>
       [waiting, ordered, paid, queueState.verified].some((one) => one === status),
     )
+    const first = firstInLine({ db, clock }, stall)
+    const isLeftOver = first?.status === paid && clock.now() - db(stallOrders).find(first.orderId)!.time > 24 * hour
     return [
+      ...(isLeftOver && tickets.some(isOrdering) ? ['who paid yesterday holds up the line'] : []),
       ...(new Set(inLine.map(({ userId }) => userId)).size < inLine.length ? ['somebody stands in line twice'] : []),
       ...(new Set(tickets.map(({ serialNo }) => serialNo)).size < tickets.length
         ? ['a number was given out twice']
