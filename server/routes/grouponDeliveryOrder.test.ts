@@ -412,6 +412,24 @@ test('on the leader’s codes no helper gives away what a member has paid for, a
   ])
 })
 
+test('on the leader’s codes nobody gives an order away while a proof of its rest waits for the leader', async () => {
+  const order = server
+    .db(groupOrders)
+    .filter(({ userId, status }) => userId === 1 && status === groupOrderState.restDue)[0]!
+  order.paymentType = collection.ownCodes
+  const start = async (name: string) => as<number>(name, `grouponOrder/startTransferOrder/${order.id}`)
+  const { data: record } = await start(member)
+  const proof = { id: order.id, payCertificatePic: '["/app/files/proof.webp"]' }
+  expect(await as(member, 'grouponOrder/uploadPaymentCertificatePic', proof)).toMatchObject({ success: true })
+  const accept = () => as('青柠汽水', `grouponOrder/receiveTransferOrder/${record}/4`)
+  const answers = [await start(member), await start(leader), await accept()]
+  expect(answers.map(({ message }) => message)).toEqual(Array(3).fill('尾款结清后才能转单'))
+  expect(order).toMatchObject({ userId: 1, vouchers: ['/app/files/proof.webp'] })
+
+  await as(leader, 'grouponOrder/updateOrderStatus', { ids: [order.id], status: groupOrderState.paid })
+  expect(await accept()).toMatchObject({ success: true })
+})
+
 test('who gives an order away while paying for its rest gets that back, too', async () => {
   const order = server
     .db(groupOrders)
