@@ -2,6 +2,7 @@ import { collection, groupOrderKind, groupOrderState } from '../../src/utils/cod
 import type { Fen } from '../../src/utils/money'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
+import type { SignedInCall } from '../commerce/catalogue'
 import { Refusal, secretId, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
@@ -9,7 +10,7 @@ import { joinGroupChat } from './groupChat'
 import { dropCoupon, linesOf, nodesOf, paidFor, paidNodesOf, type GroupOrderRow } from './orders'
 import { noteTransfer } from './schedule/noteTransfer'
 import { findGroupBuy } from './staff'
-import { refundOf } from './tell'
+import { refundOf, tellOther } from './tell'
 
 export const transferState = { waiting: 0, accepted: 1, withdrawn: 2 } as const
 
@@ -59,12 +60,23 @@ export function checkGiver(db: Db, order: GroupOrderRow, user: Person) {
   if (!isGiver) throw new Refusal('只有买家和团长可以转单')
 }
 
-/** One waiting record an order: a second start answers the first. */
-export function startTransfer(db: Db, order: GroupOrderRow, user: Person) {
+/**
+ * One waiting record an order: a second start answers the first. On the leader's codes whoever gives the order away
+ * settles what was paid for it: there a start withdraws what the other side has offered.
+ */
+export function startTransfer(call: SignedInCall, order: GroupOrderRow) {
+  const { db, user } = call
   checkGiver(db, order, user)
   checkGivable(db, order)
+  const known = waitingTransfer(db, order.id)
+  if (known && (known.userId === user.id || order.paymentType === collection.platform)) return known
+  if (known) {
+    checkWaiting(call, known, user)
+    withdraw(known)
+    tellOther(call, order, '的转单已被取消')
+  }
   const row = { id: secretId(), orderId: order.id, userId: user.id, buyerId: order.userId }
-  return waitingTransfer(db, order.id) ?? db(groupTransfers).add({ ...row, status: transferState.waiting })
+  return db(groupTransfers).add({ ...row, status: transferState.waiting })
 }
 
 export const hasGivenAway = (db: Db, { id }: GroupOrderRow, user: Person) =>

@@ -26,10 +26,10 @@ import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { dueNodesOf, groupOrderLines, groupOrderNodes, groupOrders, linesOf, nodesOf } from '../groupBuy/orders'
 import { findGroupBuy, groupHelpers } from '../groupBuy/staff'
 import { settleSchedule, slotsOfLine } from '../groupBuy/schedule/slots'
-import { transferState } from '../groupBuy/transfers'
+import { groupTransfers, hold, release, transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
 import { call, payTrade } from '../testing'
-import { personNamed } from '../world/people'
+import { people, personNamed } from '../world/people'
 
 let server: RunningServer
 beforeEach(async () => {
@@ -428,6 +428,41 @@ test('on the leader’s codes nobody gives an order away while a proof of its re
 
   await as(leader, 'grouponOrder/updateOrderStatus', { ids: [order.id], status: groupOrderState.paid })
   expect(await accept()).toMatchObject({ success: true })
+})
+
+test('on the leader’s codes who offers an order last has offered it, and the other side hears of it', async () => {
+  const { db } = server
+  const order = db(groupOrders).filter(({ userId, marks }) => userId === 1 && marks.length > 1)[0]!
+  order.paymentType = collection.ownCodes
+  const ask = (name: string) => as(name, `grouponOrder/startTransferOrder/${order.id}`)
+  const start = async (name: string) => (await ask(name)).data
+  const accept = async (record: unknown) =>
+    (await as('青柠汽水', `grouponOrder/receiveTransferOrder/${String(record)}/4`)).message
+  const { length: before } = db(systemMessageRecords).all()
+  const news = () =>
+    db(systemMessageRecords)
+      .all()
+      .slice(before)
+      .map(({ userId, content }) => [db(people).find(userId)!.name, content])
+
+  const byMember = await start(member)
+  const offer = db(groupTransfers).find(byMember)!
+  hold(server, offer, personNamed(db, '青柠汽水'))
+  expect((await ask(leader)).message).toBe('有人正在接收该转单，请稍后再试')
+  release(offer)
+  const byLeader = await start(leader)
+  expect(await start(leader)).toBe(byLeader)
+  expect(await accept(byMember)).toBe('转单已被取消')
+  const again = await start(member)
+  expect(await accept(byLeader)).toBe('转单已被取消')
+  expect(await accept(again)).toBe('接受转单成功')
+  const { title } = findGroupBuy(db, order.grouponId)
+  expect(news()).toEqual([
+    [member, `「${title}」的转单已被取消`],
+    [leader, `「${title}」的转单已被取消`],
+    // Nobody owes anything: the two friends settle it.
+    [member, '您的转单已被接收'],
+  ])
 })
 
 test('who gives an order away while paying for its rest gets that back, too', async () => {

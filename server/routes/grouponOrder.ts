@@ -160,7 +160,7 @@ route('grouponOrder/batchInsertMarkContent', signedIn, (call) => {
 })
 
 route('grouponOrder/startTransferOrder/:id', signedIn, (call) =>
-  ok<Id>(startTransfer(call.db, orderFor(call, call.params.id, 'either'), call.user).id),
+  ok<Id>(startTransfer(call, orderFor(call, call.params.id, 'either')).id),
 )
 
 /** Whoever got the card may look: the server is never told to whom it was sent. */

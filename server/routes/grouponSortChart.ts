@@ -52,9 +52,9 @@ route('grouponSortChart/riseIndex', signedIn, (call) => {
 route('grouponSortChart/transOrder', signedIn, (call) => {
   const { orderId, chartId, transferType } = call.body
   if (Number(transferType) !== transferScope.oneGoods)
-    return ok<Id>(startTransfer(call.db, orderFor(call, orderId, 'either'), call.user).id)
+    return ok<Id>(startTransfer(call, orderFor(call, orderId, 'either')).id)
   const { slot, order } = slotFor(call, chartId)
   checkGiver(call.db, order, call.user)
   checkGivable(call.db, order)
-  return ok<Id>(startTransfer(call.db, divideOrder(call, order, [slot]), call.user).id)
+  return ok<Id>(startTransfer(call, divideOrder(call, order, [slot])).id)
 })

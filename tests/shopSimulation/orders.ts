@@ -21,7 +21,7 @@ import {
 import { orderGoods } from './buying'
 import { settleTrade, type Trade } from './settleTrade'
 import { broken, createStory, minute, receivers, watchStock } from './story'
-import { takeOver } from './takeOver'
+import { takeOver, watchProofs } from './takeOver'
 
 const noMoreCharges = 3
 const byCodes = 4
@@ -34,7 +34,9 @@ const buyerNames = ['林小满', '小鹿', '阿圆', '青柠汽水']
  * parcels, ship and receive, all at once and in any order. Answers the first thing that nobody could explain to them.
  */
 export async function playOrders(seed: number, settle: () => Promise<unknown>) {
-  const { db, clock, chance, lineOf: line, mostly, play } = createStory(seed, settle)
+  const { db, clock, chance, lineOf, mostly, play } = createStory(seed, settle)
+  const proofs = watchProofs(db)
+  const line = (userId: number) => lineOf(userId, proofs.follow)
   const groupBuy = groupBuyNamed(db, chance.pick(titles))
   const goods = db(groupGoods).filter(({ shopId }) => shopId === groupBuy.id)
   const faultsOfStock = watchStock(goods)
@@ -82,7 +84,11 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       const { id, userId } = orderIn('unpaid', 'paid')
       await line(chance.pick([userId, groupBuy.ownerId]))(`grouponOrder/cancel/${id}`)
     },
-    async () => leader()('grouponOrder/updateOrderStatus', { ids: [orderIn('unpaid').id], status: 1 }),
+    async () => {
+      const { id, userId } = orderIn('unpaid', 'restDue')
+      await line(userId)('grouponOrder/uploadPaymentCertificatePic', { id, payCertificatePic: '["/app/files/a.webp"]' })
+    },
+    async () => leader()('grouponOrder/updateOrderStatus', { ids: [orderIn('unpaid', 'restDue').id], status: 1 }),
     async () => {
       const body = { addType: 0, amount: chance.between(1, 9), orderIds: [orderIn('paid', 'restPaid').id] }
       await leader()('groupon/additionallyCharge', body)
@@ -92,8 +98,10 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
       await leader()('groupon/additionallyCharge', body)
     }),
     async (userId) => {
-      const order = orderIn('paid', 'toDispatch')
-      const record = await leader()<number>(`grouponOrder/startTransferOrder/${order.id}`)
+      const order = orderIn('paid', 'restDue', 'toDispatch')
+      const giver = chance.pick([order.userId, groupBuy.ownerId])
+      const record = await line(giver)<number>(`grouponOrder/startTransferOrder/${order.id}`)
+      proofs.offer(order, record, giver)
       const payType = groupBuy.paymentType === collection.platform ? 1 : byCodes
       await takeOver({ db, chance, lineOf: line }, userId, { order, record, payType })
     },
@@ -138,6 +146,7 @@ export async function playOrders(seed: number, settle: () => Promise<unknown>) {
 
   const faults = () => [
     ...faultsOfStock(),
+    ...proofs.faults,
     ...orders()
       .filter(({ id }) => !formerOrders.has(id))
       .flatMap((order) => faultsOfOrder(db, order)),

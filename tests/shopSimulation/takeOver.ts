@@ -1,8 +1,9 @@
 import { payments } from '../../server/commerce/payments'
 import type { Db } from '../../server/core'
-import { dueNodesOf, type GroupOrderRow } from '../../server/groupBuy/orders'
+import { dueNodesOf, groupOrders, type GroupOrderRow } from '../../server/groupBuy/orders'
 import { findGroupBuy } from '../../server/groupBuy/staff'
 import { groupTransfers } from '../../server/groupBuy/transfers'
+import { collection, groupOrderState } from '@/utils/codes'
 import type { Chance } from '../simulation/chance'
 import { settleTrade, type Call, type Trade } from './settleTrade'
 
@@ -43,3 +44,29 @@ export const faultsOfTakeOvers = (db: Db) =>
       const { returned = 0 } = (target!.kind === 'groupTransfer' && db(groupTransfers).find(target!.id)) || {}
       return amount < returned ? [`${amount} was paid for an order for which ${returned} went back`] : []
     })
+
+/**
+ * On a leader's codes only people know what was paid: whoever gave an order away is known as who did, and no proof is lost
+ * that its leader hasn't looked at. `follow` looks after each call, `offer` hears who got which record.
+ */
+export function watchProofs(db: Db) {
+  const byCodes = () => db(groupOrders).filter(({ paymentType }) => paymentType === collection.ownCodes)
+  const holders = new Map<GroupOrderRow, number>()
+  const faults: string[] = []
+  return {
+    faults,
+    follow() {
+      for (const order of byCodes()) {
+        const { id, userId, status, vouchers } = order
+        if ((holders.get(order) ?? userId) !== userId) faults.push(`order ${id} has lost the proof of its rest`)
+        if (status === groupOrderState.restDue && vouchers.length) holders.set(order, userId)
+        else holders.delete(order)
+      }
+    },
+    offer(order: GroupOrderRow, record: number, giver: number) {
+      const { userId } = db(groupTransfers).find(record)!
+      if (order.paymentType === collection.ownCodes && userId !== giver)
+        faults.push(`order ${order.id} was offered by ${giver} and counts as given by ${userId}`)
+    },
+  }
+}
