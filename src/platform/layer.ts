@@ -11,6 +11,8 @@ export function openLayer<Answer>(
   signal?: AbortSignal,
 ): Promise<Answer | undefined> {
   return new Promise((resolve) => {
+    // On a slow line the component comes when nobody wants it any more.
+    if (signal?.aborted) return resolve(undefined)
     const host = document.createElement('div')
     const guards = topPage()?.backGuards
     const holdBack = (by: 'user' | 'code') => {
