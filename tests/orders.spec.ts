@@ -292,13 +292,24 @@ test('who pays a leader’s codes gets to them from a saved parcel, which goes w
   await page.getByText('广州市').click()
   await expect(page.locator('.dispatch-sums')).toContainText('运费：12.3')
   expect(parcel).toMatchObject({ freight: 1230, receiveAddressDetail: '体育西路 57 号 9 楼前台' })
+  const paid = button(page, '已付款，去上传凭证截图')
+  const read = page.waitForRequest(/grouponDeliveryOrder\/getForUser/)
   await button(page, '去支付').click()
-  await expect(button(page, '已付款，去上传凭证截图')).toBeVisible()
+  await expect(paid).toBeVisible()
+  await settled(read)
   // Nothing has told this phone of it.
   parcel.status = dispatchState.cancelled
-  await button(page, '已付款，去上传凭证截图').click()
+  await paid.click()
   await says(page, '排发已取消，退款请联系团长')
   await expect(page.locator('.payment-voucher-upload')).toContainText('退款请联系团长')
+
+  parcel.status = dispatchState.toShip
+  await page.reload()
+  await expect(button(page, '去支付')).toBeVisible()
+  parcel.status = dispatchState.cancelled
+  await button(page, '去支付').click()
+  await says(page, '排发已取消，退款请联系团长')
+  await expect(paid).toHaveCount(0)
 })
 
 test('where several payments are due, the page asks for the one that its button pays, and another changes nothing in that', async ({
