@@ -220,7 +220,8 @@ test('who collects by own codes sets an order paid, and an old page does not und
   )
   const set = async (page: Page, state: string) => {
     await inCard(page, 20, '修改订单状态').click()
-    await page.getByRole('option', { name: state }).click()
+    // The second half reaches no other card.
+    await page.getByRole('option', { name: state }).dblclick()
   }
   await expect(card(helper!, 20)).toContainText('待支付')
   await set(owner!, '待核销')
