@@ -129,6 +129,7 @@ test('a goods that was refused is not dropped, and one that is sold in specifica
   await name.fill('小熊贴纸')
 
   await page.getByRole('checkbox', { name: '设为赠品' }).click()
+  await page.getByLabel('价格').fill('18')
   await page.getByRole('button', { name: /^规格/ }).click()
   await button(page, '+添加规格').click()
   await says(page, '添加成功')

@@ -33,6 +33,9 @@ interface GoodsEditorSettings<Row extends Goods> {
 /** Lists within a goods have calls of their own. */
 const isSame = (a: unknown, b: unknown) => Array.isArray(a) || String(a ?? '') === String(b ?? '')
 
+/** Shown no more once there are specifications, whatever was typed there before. */
+const ownToSpecifications = ['price', 'residue', 'weight']
+
 /** One goods in full. It is sent when its seller says so, and then only what they have changed. */
 export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorSettings<Row>) {
   const { isOnTop } = usePage()
@@ -76,7 +79,9 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   })
 
   const isTyped = (field: string, value: unknown) =>
-    !isSame(value, loaded[field as keyof Row]) && !(field in settled && isSame(value, settled[field as keyof Row]))
+    !(isSpecified.value && ownToSpecifications.includes(field)) &&
+    !isSame(value, loaded[field as keyof Row]) &&
+    !(field in settled && isSame(value, settled[field as keyof Row]))
   useUnsavedConfirm(() => Object.entries(form.value ?? {}).some(([field, value]) => isTyped(field, value)))
 
   const { busy, run } = useBusy()
