@@ -8,8 +8,7 @@ import { storeGoods, storeSpecifications } from '../server/store/goods'
 import { storeNamed, stores } from '../server/store/stores'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
-import { rowsMoved } from '../src/composables/useBusy'
-import { goodsCards, me, says, topButton } from './support/steps'
+import { goodsCards, me, pause, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -67,11 +66,11 @@ for (const { as, shelf, family, add, goods, specifications, page: folder } of sh
     const newest = () => page.locator(`[data-goods="${server.db(goods).all().at(-1)!.id}"]`)
     await expect(newest()).toBeVisible()
     expect(count(goods)).toBe(before + 1)
-    await page.waitForTimeout(rowsMoved)
+    await pause(page)
     await topButton(page, add).click()
     await expect.poll(() => count(goods)).toBe(before + 2)
     await expect(newest()).toBeVisible()
-    await page.waitForTimeout(rowsMoved)
+    await pause(page)
 
     server.faults.add({ path: `${family}Master/copy`, drop: 'answer' })
     await goodsCards(page).last().getByRole('button', { name: '复制' }).click()
@@ -85,7 +84,7 @@ for (const { as, shelf, family, add, goods, specifications, page: folder } of sh
     breakLine(server, `${family}Spec/preAdd`, `${family}Spec/select`)
     await topButton(page, '+添加规格').click()
     await says(page, '网络中断')
-    await page.waitForTimeout(rowsMoved)
+    await pause(page)
     await topButton(page, '+添加规格').click()
     await says(page, '添加成功')
     await expect(rows.last().getByLabel('名称')).toBeFocused()
