@@ -8,7 +8,8 @@ import type { PlacedOrder } from '@/api/grouponOrder'
 import { groupOrders } from '@/areas/groupBuy/orders/kind'
 import { stallOrders } from '@/areas/stall/orders/kind'
 import { storeOrders } from '@/areas/store/orders/kind'
-import { isOwedBySeller, whomToAsk, type AnyOrder, type OrderKind, type OrderSide } from '@/commerce/orders/orderKind'
+import type { AnyOrder, OrderKind, OrderSide } from '@/commerce/orders/orderKind'
+import { isOwedBySeller, whomToAsk } from '@/commerce/orders/refunds'
 import {
   collection,
   groupOrderState,

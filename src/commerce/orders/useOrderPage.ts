@@ -13,15 +13,8 @@ import { yuanText } from '@/utils/money'
 import { getPhoneType, type PayType } from '@/utils/payment'
 import { asShown } from './asShown'
 import { buttonsFor, type BarButton } from './buttonsFor'
-import {
-  hasPaid,
-  whomToAsk,
-  type AnyOrder,
-  type OrderCall,
-  type OrderKind,
-  type OrderView,
-  type Payment,
-} from './orderKind'
+import { hasPaid, type AnyOrder, type OrderCall, type OrderKind, type OrderView, type Payment } from './orderKind'
+import { whomToAsk } from './refunds'
 import type { useOrderRecord } from './useOrderRecord'
 import { usePaymentWindow } from './usePaymentWindow'
 

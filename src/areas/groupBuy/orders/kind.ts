@@ -16,7 +16,8 @@ import {
   type PlacedOrder,
 } from '@/api/grouponOrder'
 import { handlerPayErrorGrouponOrderPay, payGrouponOrderPay, refundAgainGrouponOrderPay } from '@/api/grouponOrderPay'
-import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askWithRefund } from '@/commerce/orders/refunds'
 import { toast } from '@/platform/messages'
 import { openPage } from '@/platform/page'
 import { collection, groupOrderState, paymentKind, paymentState } from '@/utils/codes'

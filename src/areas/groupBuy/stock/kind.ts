@@ -9,15 +9,8 @@ import {
 } from '@/api/grouponDeliveryOrder'
 import { remindUserPayGrouponOrder } from '@/api/grouponOrder'
 import { openTracking } from '@/commerce/delivery/openTracking'
-import { askWithReturn } from '@/commerce/orders/askWithReturn'
-import {
-  isWithSeller,
-  refundFrom,
-  statesOf,
-  type ButtonTable,
-  type OrderSide,
-  type OrderState,
-} from '@/commerce/orders/orderKind'
+import { statesOf, type ButtonTable, type OrderSide, type OrderState } from '@/commerce/orders/orderKind'
+import { askWithReturn, isWithSeller, refundFrom } from '@/commerce/orders/refunds'
 import { toast } from '@/platform/messages'
 import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
 import { dueFor, isPayable } from './dispatchMoney'

@@ -1,5 +1,5 @@
 import type { BoothOrder } from '@/api/boothOrder'
-import { wentBack } from '@/commerce/orders/orderKind'
+import { wentBack } from '@/commerce/orders/refunds'
 import { collection, stallOrderState } from '@/utils/codes'
 import { dueOf, plainYuan, toFen, type Fen } from '@/utils/money'
 import { stallOrders } from './kind'

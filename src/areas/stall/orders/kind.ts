@@ -13,8 +13,8 @@ import {
   uploadPaymentCertificatePicBoothOrder,
   type BoothOrder,
 } from '@/api/boothOrder'
-import { askWithReturn } from '@/commerce/orders/askWithReturn'
-import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askWithRefund, askWithReturn } from '@/commerce/orders/refunds'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'

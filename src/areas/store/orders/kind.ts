@@ -13,7 +13,8 @@ import {
   type PersonalStoreOrder,
 } from '@/api/personalStoreOrder'
 import { payFailPersonalStoreOrderPay } from '@/api/personalStoreOrderPay'
-import { askWithRefund, statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { statesOf, type OrderKind } from '@/commerce/orders/orderKind'
+import { askWithRefund } from '@/commerce/orders/refunds'
 import { storeOrderState } from '@/utils/codes'
 import { yuanText } from '@/utils/money'
 import { dueNow, paidFor } from './amounts'

@@ -1,5 +1,9 @@
 import { confirmDialog } from '@/platform/messages'
+import { yuanText, type Fen } from '@/utils/money'
 import type { StateChoice } from './orderKind'
+
+/** A question to a seller who says for good that money has arrived. */
+export const askReceived = (amount: Fen) => `确认已收到¥${yuanText(amount)}吗？确认后不能改回`
 
 /** Before many orders get another state: a question where some of them would lose something by it. */
 export async function askOfSome<Order>(
