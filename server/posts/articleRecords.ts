@@ -10,10 +10,11 @@ import { comments } from './comments'
 import { sizeOf } from '../world/crowds'
 import { lotteries } from '../world/lotteries'
 import { people, type Person } from '../world/people'
-import { follows, keptApartFrom } from '../world/relations'
+import { follows } from '../world/relations'
 import { societies } from '../society/societies'
 import { tagsOf } from '../world/tags'
-import { isOut, maySee, moderates } from './rules'
+import { isOut, maySee } from './rules'
+import { shownComments } from './shownComments'
 import { belongs, isMuted } from '../society/members'
 import { memberOf, standsInPlace } from '../society/placeMembers'
 
@@ -85,7 +86,7 @@ export function articleRecord(town: Town, post: ArticleRow, reader: Person | und
     likeNum: sizeOf(post.likes),
     isCollected: post.collects.known.has(reader?.id ?? 0),
     collectNum: sizeOf(post.collects),
-    commentNum: commentCounts(town).get(post.id) ?? 0,
+    commentNum: shownComments(town, post, reader).length,
     isTop: flag(post.isTop),
     isQuantity: flag(post.isQuantity),
     isVisible: flag(post.isHidden),
@@ -108,14 +109,11 @@ export function commentCounts({ db }: Town, except?: Id) {
 
 /**
  * What stands in feeds and searches, newest first: even its author meets a post there only once it is out. Those that
- * moderators have hidden stand in a list of their own. Who has blocked somebody is spared their posts, and they the
- * other's; but nobody escapes those who keep order by blocking them.
+ * moderators have hidden stand in a list of their own.
  */
 export function listedArticles(town: Town, reader: Person | undefined, isHidden = false) {
-  const apart = new Set(reader && keptApartFrom(town.db, reader.id).map(Number))
   return town
     .db(articles)
     .filter((post) => isOut(town, post) && post.isHidden === isHidden && maySee(town, post, reader))
-    .filter((post) => !apart.has(post.userId) || moderates(town, post, reader))
     .sort((a, b) => b.time - a.time)
 }

@@ -1,11 +1,13 @@
+import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
 import { systemMessageRecords } from '../chat/chats'
 import { asHtml } from '../chat/notifyAbout'
 import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
+import type { Town } from '../core'
 import { articles, type ArticleRow } from './articles'
 import { people, type Person } from '../world/people'
-import { hasBlocked } from '../world/relations'
-import { isOut, maySee } from './rules'
+import { blockBetween } from '../world/relations'
+import { blockRefusal, isOut, maySee } from './rules'
 
 const likeOrCollect = 4
 const comment = 6
@@ -19,9 +21,16 @@ const about = (post: ArticleRow, from: Person) => ({
   articlePic: post.coverImgUrl || post.files[0],
 })
 
-/** Nobody hears of what they did themselves, nor of somebody whom they have blocked, nor of a post kept from them. */
+/** Nobody hears of what they did themselves, nor of somebody when one has blocked the other, nor of a post kept from them. */
 const hearsOf = (place: ChatPlace, post: ArticleRow, userId: number, from: Person) =>
-  userId !== from.id && !hasBlocked(place.db, userId, from.id) && maySee(place, post, place.db(people).find(userId))
+  userId !== from.id && !blockBetween(place.db, userId, from.id) && maySee(place, post, place.db(people).find(userId))
+
+/** What somebody has heard is out of sight while they and its sender, or the post's author, are kept apart by a block. */
+export function isStillShown(town: Town, { messageOrigin, fromUserId, articleId }: SystemMessageRecord, user: Person) {
+  if (![likeOrCollect, comment].includes(messageOrigin)) return true
+  const post = town.db(articles).find(articleId)
+  return !blockBetween(town.db, user.id, fromUserId) && !(post && blockRefusal(town, post, post.userId, user))
+}
 
 export function tellOfLike(place: ChatPlace, post: ArticleRow, from: Person, content: string) {
   if (!hearsOf(place, post, post.userId, from)) return

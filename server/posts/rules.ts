@@ -5,7 +5,7 @@ import { lotteries } from '../world/lotteries'
 import { belongs, isMuted, keepsOrder } from '../society/members'
 import { memberOf, type Origin } from '../society/placeMembers'
 import type { Person } from '../world/people'
-import { follows, hasBlocked } from '../world/relations'
+import { blockBetween, follows } from '../world/relations'
 
 /** Owners and helpers keep order where the post stands. */
 export const moderates = (town: Town, post: Origin, user: Person | undefined) =>
@@ -16,14 +16,19 @@ export const isOut = ({ clock }: Town, { isDraft, time }: ArticleRow) => !isDraf
 const everybody = 0
 const mutualFriends = 3
 
-/** Nobody escapes those who keep order by blocking them. */
-const isBlockedFrom = (town: Town, post: ArticleRow, reader: Person | undefined) =>
-  hasBlocked(town.db, post.userId, reader?.id) && !moderates(town, post, reader)
+/**
+ * Why a reader is refused what somebody has written, as this post or under it; nothing where they may read it. Nobody
+ * escapes those who keep order by blocking them.
+ */
+export function blockRefusal(town: Town, post: Origin, writer: Id, reader: Person | undefined) {
+  const refusal = blockBetween(town.db, reader?.id, writer)
+  return refusal && !moderates(town, post, reader) ? refusal : undefined
+}
 
 export function maySee(town: Town, post: ArticleRow, reader: Person | undefined) {
   if (post.isDraft) return false
   if (post.userId === reader?.id) return true
-  if (isBlockedFrom(town, post, reader)) return false
+  if (blockRefusal(town, post, post.userId, reader)) return false
   if (!isOut(town, post) || (post.isHidden && !moderates(town, post, reader))) return false
   if (post.visibleConfig === everybody) return true
   return (
@@ -34,12 +39,11 @@ export function maySee(town: Town, post: ArticleRow, reader: Person | undefined)
 }
 
 export const postGone = '动态不存在或已删除'
-export const blockedByAuthor = '由于对方设置，您无法查看对方的内容'
 
 export function shownArticle(town: Town, id: unknown, reader: Person | undefined) {
   const post = town.db(articles).find(id)
   if (post && maySee(town, post, reader)) return post
-  throw new Refusal(post && isBlockedFrom(town, post, reader) ? blockedByAuthor : postGone)
+  throw new Refusal((post && blockRefusal(town, post, post.userId, reader)) || postGone)
 }
 
 /** The post that announces a giveaway. */

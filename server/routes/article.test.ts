@@ -57,7 +57,7 @@ test('who has blocked somebody and who was blocked meet no posts of each other, 
   unrelate(server.db, 0, qingning, xiaoman)
 })
 
-test('who was blocked opens, likes and answers no post of the other, however they came to it', async () => {
+test('when one has blocked the other, neither opens, likes and answers the other’s post, however they came to it', async () => {
   const write = (path: string, as: number) =>
     call(server, `articleInteract/${path}`, { articleId: id, content: '在吗' }, as)
   const collected = async (as: number) =>
@@ -69,12 +69,20 @@ test('who was blocked opens, likes and answers no post of the other, however the
   const { data: comment } = await write('comment', stranger)
   expect(await collected(stranger)).toContain(id)
 
-  relate(server.db, 0, qingning, stranger)
-  const refused = { success: false, message: '由于对方设置，您无法查看对方的内容' }
-  expect(await read(id, stranger)).toMatchObject(refused)
-  for (const path of [`likeArticle/${id}`, `collect/${id}`, `like/${comment.id}`, 'select', 'comment'])
-    expect(await write(path, stranger), path).toMatchObject(refused)
-  expect(await collected(stranger)).not.toContain(id)
+  for (const [by, to, message] of [
+    [stranger, qingning, '你已拉黑对方，无法查看对方的内容'],
+    [qingning, stranger, '由于对方设置，您无法查看对方的内容'],
+  ] as const) {
+    unrelate(server.db, 0, to, by)
+    relate(server.db, 0, by, to)
+    const refused = { success: false, message }
+    expect(await read(id, stranger)).toMatchObject(refused)
+    for (const path of [`likeArticle/${id}`, `collect/${id}`, `like/${comment.id}`, 'select', 'comment'])
+      expect(await write(path, stranger), path).toMatchObject(refused)
+    expect(await collected(stranger)).not.toContain(id)
+    const profile = await call(server, 'userPersonal/getUserArticleByUserId/0/0', { id: qingning }, stranger)
+    expect(profile).toMatchObject(refused)
+  }
   await call(server, 'articleInteract/comment', { articleId: id, content: '看', atUserIds: [stranger] }, xiaoman)
   expect(server.db(systemMessageRecords).filter((row) => row.userId === stranger && row.articleId === id)).toEqual([])
   expect(await read(id, xiaoman)).toMatchObject({ success: true })

@@ -56,6 +56,48 @@ test('an answer to a reply stands under the same root and counts as a comment', 
   expect(await write(1, outsider, { parentId: root.id })).toMatchObject({ success: false })
 })
 
+test('under a third one’s post two whom a block keeps apart read, like and answer nothing of each other', async () => {
+  const [her, him, third] = [4, 5, 6]
+  const { data: articleId } = await call<number>(server, 'article/pubArticle', { title: '返图', content: '光' }, third)
+  const { data: hers } = await write(articleId, her)
+  const { data: his } = await write(articleId, him)
+  const { data: root } = await write(articleId, third)
+  await write(articleId, third, { parentId: his.id, replyUser: him })
+  const { data: reply } = await write(articleId, him, { parentId: root.id, replyUser: third })
+  await write(articleId, her, { parentId: root.id, replyUser: him })
+  const seen = async (as: number) => {
+    const roots = await list({ articleId }, as)
+    const replies = await list({ articleId, parentId: root.id, page: 1, size: 10 }, as)
+    expect(roots.find(({ id }) => id === root.id)!.replyCount).toBe(replies.length)
+    return { ids: roots.map(({ id }) => id), replies: replies.length, count: (await read(articleId, as)).commentNum }
+  }
+  const notices = async (as: number) => {
+    const query = { messageOrigins: [6], page: 1, size: 99 }
+    const { data } = await call<{ articleId: number }[]>(server, 'systemMessageRecord/select', query, as)
+    return data.filter((notice) => notice.articleId === articleId).length
+  }
+  const all = { ids: [root.id, his.id, hers.id], replies: 2, count: 6 }
+  expect([await seen(her), await seen(him), await notices(him)]).toEqual([all, all, 2])
+
+  await call(server, 'userOperate/blacklist', { userId: him }, her)
+  expect(await seen(third)).toEqual(all)
+  expect(await seen(her)).toEqual({ ids: [root.id, hers.id], replies: 1, count: 3 })
+  expect(await seen(him)).toEqual({ ids: [root.id, his.id], replies: 1, count: 4 })
+  expect(await notices(him)).toBe(1)
+  for (const [as, theirs, writer, message] of [
+    [him, hers.id, her, '由于对方设置，您无法查看对方的内容'],
+    [her, reply.id, him, '你已拉黑对方，无法查看对方的内容'],
+  ] as const) {
+    const refused = { success: false, message }
+    expect(await write(articleId, as, { parentId: theirs })).toMatchObject(refused)
+    expect(await write(articleId, as, { parentId: root.id, replyUser: writer })).toMatchObject(refused)
+    expect(await call(server, `articleInteract/like/${theirs}`, undefined, as)).toMatchObject(refused)
+  }
+
+  await call(server, `userOperate/cancelBlacklist/${him}`, undefined, her)
+  expect([await seen(her), await seen(him), await notices(him)]).toEqual([all, all, 2])
+})
+
 test('only moderators of its society pin, praise and hide a post, and only they read it then', async () => {
   const articleId = postIn(1, 1)
   for (const user of [member, outsider]) {
@@ -96,7 +138,10 @@ test('a hidden comment is left to those who moderate the place, and counts no mo
   expect(await call(server, 'articleInteract/hiddenComment', { id: comment.id, ...place }, member)).toMatchObject({
     success: false,
   })
+  // Nobody escapes them by a block.
+  await call(server, 'userOperate/blacklist', { userId: owner }, outsider)
   await call(server, 'articleInteract/hiddenComment', { id: comment.id, ...place }, owner)
+  await call(server, `userOperate/cancelBlacklist/${owner}`, undefined, outsider)
   const seen = async (as: number) => (await list(place, as)).find(({ id }) => id === comment.id)?.hidden
   expect([await seen(owner), await seen(member), await seen(outsider)]).toEqual([1, undefined, undefined])
   expect((await read(articleId, member)).commentNum).toBe(commentNum)

@@ -5,7 +5,9 @@ import { logStep } from '../society/placeLog'
 import { commentRecord } from '../posts/commentRecord'
 import { tellOfComment, tellOfLike } from '../posts/notices'
 import { fileAddresses, idsOf } from '../posts/readArticle'
-import { commentRefusal, moderates, shownArticle } from '../posts/rules'
+import { blockRefusal, commentRefusal, moderates, shownArticle } from '../posts/rules'
+import { shownComments } from '../posts/shownComments'
+import type { ArticleRow } from '../posts/articles'
 import { comments, type CommentRow } from '../posts/comments'
 import { nobody } from '../world/crowds'
 import { people, type Person } from '../world/people'
@@ -14,7 +16,15 @@ function shownComment(town: Town, id: unknown, reader: Person) {
   const comment = town.db(comments).find(id)
   const post = comment && shownArticle(town, comment.articleId, reader)
   if (!post || (comment.isHidden && !moderates(town, post, reader))) throw new Refusal('评论不存在或已删除')
+  for (const one of [comment, town.db(comments).find(comment.parentId)]) {
+    if (one) refuseBlocked(town, post, one.userId, reader)
+  }
   return comment
+}
+
+function refuseBlocked(town: Town, post: ArticleRow, writer: number, reader: Person) {
+  const refusal = blockRefusal(town, post, writer, reader)
+  if (refusal) throw new Refusal(refusal)
 }
 
 type Marked = Call<`${string}/:id`, typeof signedIn>
@@ -58,8 +68,8 @@ route('articleInteract/cancelLike/:id', signedIn, ({ user, params, ...town }) =>
 route('articleInteract/select', anyone, ({ user, body, ...town }) => {
   const post = shownArticle(town, body.articleId, user)
   // Moderators see hidden comments where they moderate, which is the post opened from its society or circle.
-  const seesHidden = body.entrance !== undefined && moderates(town, post, user)
-  const shown = town.db(comments).filter((row) => row.articleId === post.id && (seesHidden || !row.isHidden))
+  const withHidden = body.entrance !== undefined && moderates(town, post, user)
+  const shown = shownComments(town, post, user, { withHidden })
   const record = (comment: CommentRow) => commentRecord(town, post, comment, user)
   const repliesOf = (id: unknown) => shown.filter((row) => String(row.parentId) === String(id))
 
@@ -84,12 +94,15 @@ route('articleInteract/comment', signedIn, ({ user, body, ...town }) => {
   if (!files.length && !/\S/.test(content.replace(/<[^>]*>|&nbsp;/g, ''))) return refuse('评论内容不能为空')
   const answered = body.parentId ? shownComment(town, body.parentId, user) : undefined
   if (answered && answered.articleId !== post.id) return refuse('评论不存在或已删除')
+  const replyUser = answered ? (town.db(people).find(body.replyUser)?.id ?? answered.userId) : null
+  // Under somebody else's comment a reply may still be meant for who has blocked its writer.
+  if (replyUser) refuseBlocked(town, post, replyUser, user)
   const comment = town.db(comments).add({
     articleId: post.id,
     userId: user.id,
     // There are two levels: an answer to a reply stands under the same root.
     parentId: answered ? (answered.parentId ?? answered.id) : null,
-    replyUser: answered ? (town.db(people).find(body.replyUser)?.id ?? answered.userId) : null,
+    replyUser,
     content,
     files,
     time: town.clock.now(),

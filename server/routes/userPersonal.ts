@@ -2,10 +2,10 @@ import type { ArticleRow as ArticleCard } from '../../src/api/article'
 import { articleOrigin } from '../../src/utils/codes'
 import { anyone, ok, page, refuse, route, signedIn, signedInAnyAccount, type Call } from '../core'
 import { card } from '../posts/articleRecords'
-import { blockedByAuthor, maySee } from '../posts/rules'
+import { maySee } from '../posts/rules'
 import { articles, type ArticleRow } from '../posts/articles'
 import { people } from '../world/people'
-import { hasBlocked } from '../world/relations'
+import { blockBetween } from '../world/relations'
 
 const { feed, giveaway, society, circle } = articleOrigin
 const postsOfTab = [[feed, giveaway], [society], [circle]] as number[][]
@@ -28,7 +28,8 @@ route('userPersonal/getUserArticle/:type/:kind', signedInAnyAccount, (call) =>
 route('userPersonal/getUserArticleByUserId/:type/:kind', anyone, (call) => {
   const author = call.db(people).find(call.body.id)
   if (!author) return refuse('用户不存在')
-  if (hasBlocked(call.db, author.id, call.user?.id)) return refuse(blockedByAuthor)
+  const refusal = blockBetween(call.db, call.user?.id, author.id)
+  if (refusal) return refuse(refusal)
   return answerCards(call, (post) => post.userId === author.id)
 })
 

@@ -1,3 +1,4 @@
+import { blockedText } from '../../src/utils/blockedText'
 import { sameId, table, type Db, type Id } from '../core'
 import { townspeople } from './people'
 
@@ -35,11 +36,11 @@ const between = (db: Db, type: Relation['type'], by: Id | undefined, to: Id | un
 export const follows = (db: Db, by: Id | undefined, to: Id) => Boolean(between(db, 1, by, to))
 export const hasBlocked = (db: Db, by: Id | undefined, to: Id | undefined) => Boolean(between(db, 0, by, to))
 
-/** Ids of those whom a person has blocked, or who have blocked that person. */
-export const keptApartFrom = (db: Db, id: Id) =>
-  db(relations)
-    .filter((row) => row.type === 0 && (sameId(row.operateUserId, id) || sameId(row.userId, id)))
-    .map((row) => (sameId(row.userId, id) ? row.operateUserId : row.userId))
+/** Why a reader gets nothing of what somebody writes; nothing where neither has blocked the other. */
+export function blockBetween(db: Db, reader: Id | undefined, writer: Id | undefined) {
+  if (hasBlocked(db, reader, writer)) return blockedText.byReader
+  return hasBlocked(db, writer, reader) ? blockedText.byWriter : undefined
+}
 
 /** Ids of those whom a person follows. */
 export const followedBy = (db: Db, id: Id) =>
