@@ -78,6 +78,21 @@ test('joining names the condition that is missing', async () => {
   expect(await join(announced.id, stranger)).toMatchObject({ success: false, message: '请先点赞抽送动态' })
 })
 
+test('nobody joins the giveaway of somebody whom a block keeps apart from them; who has joined before stays', async () => {
+  const { giveaway } = await give({ conditionList: [1] })
+  const [before, him, her] = ['小鹿', '阿澈', '山茶花开了'].map(idOf) as [number, number, number]
+  await call(server, 'userOperate/attention/1', undefined, before)
+  await join(giveaway.id, before)
+  for (const userId of [before, him]) await call(server, 'userOperate/blacklist', { userId }, 1)
+  await call(server, 'userOperate/blacklist', { userId: 1 }, her)
+  expect([await join(giveaway.id, him), await join(giveaway.id, her), await join(giveaway.id, before)]).toMatchObject([
+    { success: false, message: '由于对方设置，您无法查看对方的内容' },
+    { success: false, message: '你已拉黑对方，无法查看对方的内容' },
+    { success: true },
+  ])
+  expect(await members(giveaway.id)).toMatchObject([{ userId: before }])
+})
+
 test.each([
   [{ name: ' ' }, '奖品名称不能为空'],
   [{ quantity: '1.5' }, '奖品数量格式错误'],

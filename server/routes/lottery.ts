@@ -6,6 +6,7 @@ import { dateTime, readDateTime } from '../core/time'
 import { announcementOf } from '../posts/rules'
 import { lotteries, lotteryMembers, type LotteryRow } from '../world/lotteries'
 import { people, type Person } from '../world/people'
+import { blockBetween } from '../world/relations'
 
 function record(town: Town, row: LotteryRow, reader: Person): Lottery {
   const creator = town.db(people).find(row.userId)
@@ -73,8 +74,8 @@ route('lottery/join/:id', signedIn, (call) => {
   if (giveaway.userId === user.id) return refuse('不能参与自己发起的抽奖')
   if (giveaway.status !== lotteryState.open) return refuse('抽奖已结束')
   if (memberOf(db, giveaway.id, user.id)) return ok()
-  const missing = conditionRefusal(call, giveaway, user)
-  if (missing) return refuse(missing)
+  const refusal = blockBetween(db, user.id, giveaway.userId) ?? conditionRefusal(call, giveaway, user)
+  if (refusal) return refuse(refusal)
   db(lotteryMembers).add({ lotteryId: giveaway.id, userId: user.id, status: lotteryPart.joined })
   return ok()
 })
