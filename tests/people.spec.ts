@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { articles } from '../server/posts/articles'
 import { people } from '../server/world/people'
+import { call } from '../server/testing'
 import { follows, relate, relations } from '../server/world/relations'
 import { button, che, finger, me, pumpkin, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -79,6 +80,68 @@ test('whoever is blocked is out of sight on both sides until the block ends', as
 
   await block('已拉黑', '确定将青柠汽水移出黑名单吗？')
   await expect(posts(page).first()).toBeVisible()
+})
+
+test('a block parts two people beneath a third one’s post as well, on both phones, until it ends', async ({
+  openPhone,
+  server,
+}) => {
+  const lime = { as: '13800138001', id: 2, name: '青柠汽水' }
+  const publish = async (title: string, { id }: { id: number }) =>
+    (await call<number>(server, 'article/pubArticle', { title, content: '今天的光真好' }, id)).data
+  const articleId = await publish('大合照', pumpkin)
+  const limesId = await publish('我的单人照', lime)
+  const say = (content: string, { id }: { id: number }) =>
+    call(server, 'articleInteract/comment', { articleId, content }, id)
+  await say('第二排是我', che)
+  await say('拍得真好', lime)
+
+  const theirs = await openPhone({ as: lime.as, address: `/pages/article/article?id=${articleId}` })
+  const hers = await openPhone({ as: che.as })
+  const comments = (page: Page) => page.locator('.article-comment-item')
+  const card = (title: string) => posts(hers).filter({ hasText: title }).first()
+  await expect(comments(theirs)).toHaveCount(2)
+  await expect(card('我的单人照')).toBeVisible()
+  await card('大合照').click()
+  await expect(comments(hers)).toHaveCount(2)
+
+  // By his comment to his profile, to his post, and there he is blocked: all that lies beneath has to know.
+  await topButton(hers, lime.name).click()
+  await hers.locator('.page-host:not([inert])').getByTestId('feed-card').filter({ hasText: '我的单人照' }).click()
+  await topButton(hers, lime.name).click()
+  await topButton(hers, '更多').click()
+  await topButton(hers, '拉黑').click()
+  await topButton(hers, '确定').click()
+  await says(hers, '操作成功')
+  const blocked = hers.locator('.page-host:not([inert])').getByText('你已拉黑对方，无法查看对方的内容')
+  await hers.goBack()
+  await expect(hers).toHaveURL(new RegExp(`article\\?id=${limesId}`))
+  await expect(blocked).toBeVisible()
+  await expect(topButton(hers, '关注')).toHaveCount(0)
+  await hers.goBack()
+  await expect(blocked).toBeVisible()
+  await hers.goBack()
+  await expect(comments(hers)).toHaveText([/第二排是我/])
+  await expect(hers.getByText('共1条评论')).toBeVisible()
+
+  await comments(theirs).getByText('第二排是我').click()
+  await theirs.keyboard.type('在吗')
+  await topButton(theirs, '发送').click()
+  await says(theirs, '由于对方设置，您无法查看对方的内容')
+  await expect(theirs.getByRole('textbox')).toHaveText('在吗')
+  await theirs.reload()
+  await expect(comments(theirs)).toHaveText([/拍得真好/])
+
+  await hers.goBack()
+  await expect(card('大合照')).toBeVisible()
+  await expect(posts(hers).filter({ hasText: '我的单人照' })).toHaveCount(0)
+  await hers.evaluate((address) => void (location.hash = address), '/pages/Setting/Blacklist')
+  await hers.getByRole('listitem').filter({ hasText: lime.name }).getByText('移除黑名单').click()
+  await says(hers, '已移除')
+  await hers.goBack()
+  await expect(card('我的单人照')).toBeVisible()
+  await card('大合照').click()
+  await expect(comments(hers)).toHaveCount(2)
 })
 
 test('clearing out a long list of follows loses nobody from view', async ({ openPhone, server }) => {

@@ -19,6 +19,7 @@ export function useBlock() {
         await (operateBlack ? cancelBlacklist(id) : blacklistUser(id))
         // Nobody follows whom they have blocked.
         if (!operateBlack) emitAppEvent('follow-changed', { userId: id, isFollowed: false })
+        emitAppEvent('block-changed')
         toast('操作成功')
         return !operateBlack
       } catch (reason) {

@@ -21,6 +21,8 @@ interface AppEvents {
   updateArticleLike: { id: string | number; isLiked: boolean; likeNum: number }
   /** The user follows this person or no longer does. */
   'follow-changed': { userId: string | number; isFollowed: boolean }
+  /** The user has blocked somebody or no longer does: posts and comments have gone or are back. */
+  'block-changed': undefined
   /**
    * The user has taken a step at a society or a circle: joined or left, let in, removed, appointed or handed over. It also
    * goes out without an answer, when the step may have been taken.

@@ -4,6 +4,7 @@ import { useRecord } from '@/composables/useRecord'
 import { onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { onPageShow } from '@/platform/page'
+import { blockedText } from '@/utils/blockedText'
 import { openUser } from '@/utils/openUser'
 import { sameId } from '@/utils/sameId'
 
@@ -22,6 +23,8 @@ export interface ArticleAction {
 
 type ShownArticle = Article & { isFollowed: boolean }
 
+const isBlocked = (reason: unknown) => Object.values<unknown>(blockedText).includes(reason)
+
 /** One post with what its reader does to it. */
 export function useArticle({ id, originType }: ArticleQuery) {
   const record = useRecord<ShownArticle>(async () => {
@@ -34,7 +37,7 @@ export function useArticle({ id, originType }: ArticleQuery) {
     const { files, tags, atUsers, isAttentionAuthor } = answer.data
     const lists = { files: files ?? [], tags: tags ?? [], atUsers: atUsers ?? [] }
     return { ...answer, data: { ...answer.data, ...lists, isFollowed: Boolean(isAttentionAuthor) } }
-  })
+  }, isBlocked)
   const { data: article, reload, change } = record
   onPageShow(({ returning }) => void (returning && reload()))
 

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 import type { Article } from '@/api/article'
 import { selectArticleInteract, type ArticleInteract, type CommentEntrance } from '@/api/articleInteract'
-import { isQuiet } from '@/api/quietly'
+import { isQuiet, quietly } from '@/api/quietly'
 import { toastTimeout } from '@/api/reasonText'
+import { onAppEvent } from '@/platform/events'
 import { sameId } from '@/utils/sameId'
 
 /** A root comment, with the last full page of its replies that has arrived: a shorter one may grow. */
@@ -47,6 +48,11 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
     if (answered) await expand(answered)
   }
   void load()
+  // Replies that are shown stay when roots are read anew: among them may be some of the blocked.
+  onAppEvent('block-changed', () => {
+    for (const root of roots.value) Object.assign(root, { articleInteractDtos: [], page: undefined })
+    void quietly(load)
+  })
 
   const expanding = new Set<RootComment>()
 
