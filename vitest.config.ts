@@ -11,6 +11,7 @@ export default defineConfig({
     // Limits for what hangs, far beyond what a busy machine needs.
     testTimeout: 60_000,
     hookTimeout: 60_000,
+    setupFiles: 'tests/support/patience.ts',
     expect: { poll: { timeout: 20_000 } },
   },
 })

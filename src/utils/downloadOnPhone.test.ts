@@ -71,7 +71,7 @@ test('half a file from a lost line does not stay beside the whole one', async ()
   }
   vi.mocked(FileTransfer.downloadFile).mockImplementationOnce(write('PK')).mockImplementationOnce(write('PK whole'))
   const saved = downloadFile({ url: '/template', fileName: '商品模板.xlsx' })
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1), { timeout: 20_000 })
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1))
   await vi.advanceTimersByTimeAsync(3000)
   vi.useRealTimers()
   await saved
