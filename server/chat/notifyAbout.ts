@@ -1,3 +1,4 @@
+import { asHtml } from '../../src/utils/asHtml'
 import type { ChatPlace } from './rules'
 import { notifyUser } from './systemMessages'
 
@@ -33,8 +34,8 @@ export function remind<More extends [place: ChatPlace, record: object, content: 
   tell(...news)
 }
 
-/** The app shows notices as HTML, and they hold what people have written as plain text. */
-export const asHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+/** The app shows notices as HTML. */
+export { asHtml }
 
 /** Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. */
 export const notifyAbout = (

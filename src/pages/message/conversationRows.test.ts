@@ -46,7 +46,7 @@ it('sorts pinned ones first, then by the time that each shows', () => {
   chatStore.appendPrivateMessage(myId, 3, { messageId: 2, fromUserId: 3, toUserId: 1, timestamp: noon - 1000 })
   chatStore.appendSystemMessage(myId, { id: 9, messageOrigin: 0, content: '已发货', timestamp: noon - 5000 })
   const rows = listed([
-    { friendId: 4, type: 0, content: '<p>周六见</p>', createTime: noon - 3000 },
+    { friendId: 4, type: 0, content: '周六见', createTime: noon - 3000 },
     { friendId: 2, type: 0, isTop: 'true' },
     { friendId: 3, type: 0 },
   ])
@@ -66,6 +66,21 @@ it('never puts words into another member’s mouth', () => {
   expect(preview()).toBe('小鹿: [图片]')
   say(3, 1, '', text('九点'))
   expect(preview()).toBe('林小满: 九点')
+})
+
+it('takes nothing that people write for HTML, only what the system says', () => {
+  chatStore.appendPrivateMessage(myId, 2, { messageId: 1, fromUserId: 2, toUserId: 1, content: text('<(￣︶￣)>') })
+  chatStore.appendSystemMessage(myId, { id: 9, messageOrigin: 0, content: '<p>「&lt;3」已发货</p>' })
+  const rows = listed([
+    { friendId: 2, type: 0 },
+    { friendId: 7, type: 1, lastGroupUserName: '<小鹿>', content: '>_<真的吗>_< &nbsp;' },
+  ])
+  const previews = Object.fromEntries(rows.map(({ row, preview }) => [row.friendId, preview]))
+  expect(previews).toEqual({
+    2: '<(￣︶￣)>',
+    7: '<小鹿>: >_<真的吗>_< &nbsp;',
+    __qvn_system__: '【拼团】 「<3」已发货',
+  })
 })
 
 it('does not show the server’s last message of a conversation that was cleared here', () => {

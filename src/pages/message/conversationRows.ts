@@ -1,5 +1,6 @@
 import type { ChatFriend } from '@/api/chatFriend'
 import { useUserStore } from '@/stores/user'
+import { asHtml } from '@/utils/asHtml'
 import {
   chatStore,
   groupConversationKey,
@@ -113,11 +114,12 @@ function describe(row: ConversationRow, myId: string): Conversation {
   const unnamed = lastMessage?.fromUserId === myId ? useUserStore().getUserInfo()?.name : row.lastGroupUserName
   const speaker = row.groupId && (lastMessage?.fromUserName || unnamed)
   const timestamp = lastMessage?.timestamp ?? readMoment(row.createTime)?.getTime() ?? 0
+  const isSystem = row.friendId === SYSTEM_CHAT_USER_ID
   return {
     row,
-    isSystem: row.friendId === SYSTEM_CHAT_USER_ID,
+    isSystem,
     isTop: isSwitchedOn(row.isTop),
-    preview: conversationPreviewText(content, speaker),
+    preview: conversationPreviewText(isSystem ? content : asHtml(content), speaker),
     time: conversationTimeLabel(timestamp),
     timestamp,
     unreadCount,
