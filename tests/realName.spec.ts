@@ -22,7 +22,7 @@ async function openForm(page: Page) {
 
 /** The number is shown as the certificate has it. */
 async function fill(page: Page, number: string, typed: string) {
-  await page.getByLabel('真实姓名').fill('林一')
+  await page.getByLabel('真实姓名').fill('王䶮•陈𬭎')
   await page.getByLabel('证件号码').fill(typed)
   await page.getByRole('checkbox').click()
   await expect(page.getByLabel('证件号码')).toHaveValue(number)
@@ -43,7 +43,9 @@ test('a face that was not recognised is never told as done, and photos wait for 
   await expect(page).toHaveURL(/Setting\/index/)
   await says(page, '认证失败')
   await expect(page.getByRole('button', { name: '实名认证' })).toContainText('认证失败')
-  expect(server.requests.of('userReal/initFaceVerify')).toHaveLength(1)
+  expect(server.requests.of('userReal/initFaceVerify').map(({ body }) => body)).toMatchObject([
+    { realName: '王䶮·陈𬭎' },
+  ])
 
   // Nobody is told to wait for a check that has failed.
   await page.goto('/#/pages/group/GroupTypeSelection')

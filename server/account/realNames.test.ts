@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { people, personNamed } from '../world/people'
+import { realNames } from './realNames'
 
 const minute = 60_000
-const certificate = { realName: '林一', idCard: '11010519491231002X', certifyType: 0 }
+const certificate = { realName: '阿不都•热合曼', idCard: '11010519491231002X', certifyType: 0 }
 const photos = ['/app/files/front.png', '/app/files/back.png']
 const card = { realName: '林一', idCard: 'A1234563', certifyType: 2, certifyPic: JSON.stringify(photos) }
 
@@ -28,6 +29,7 @@ const state = async (as = id) => {
 it('knows somebody only once the face check says so, and never forgets them', async () => {
   const { data: certifyId } = await send('initFaceVerify', certificate)
   expect(await state()).toEqual([1, false])
+  expect(server.db(realNames).find(id)?.realName).toBe('阿不都·热合曼')
   expect(await send('faceVerifyFail', { certifyId })).toMatchObject({ success: true })
   expect(await state()).toEqual([3, false])
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { certificateTypes, nameMistake, readCertificate } from '../../src/utils/certificates'
+import { certificateTypes, nameMistake, readCertificate, readName } from '../../src/utils/certificates'
 import { realNameState } from '../../src/utils/codes'
 import { Refusal, sameId, table, text, whole, type Db, type Town } from '../core'
 import { dayOf } from '../core/time'
@@ -88,7 +88,7 @@ export function beginCheck({ user, body, ...town }: Town & Submission, photos: s
   if (user.certifyStatus === realNameState.verified) throw new Refusal('您已完成实名认证，不能修改')
   refuseDuringReview(db, user)
 
-  const realName = text(body.realName, { name: '真实姓名', most: 20 })
+  const realName = readName(text(body.realName, { name: '真实姓名', most: 20 }))
   const certifyType = whole(body.certifyType, { name: '证件类型', most: certificateTypes.length - 1 })
   if (Boolean(certificateTypes[certifyType]!.byPhotos) !== photos.length > 0) throw new Refusal('证件类型错误')
   const { number: idCard, mistake } = readCertificate(certifyType, text(body.idCard, { name: '证件号码', most: 30 }))

@@ -27,7 +27,9 @@ it.each([
 })
 
 it('knows a name when it sees one', () => {
-  for (const name of ['林一', '买买提·艾力', 'Lin', '谷'.repeat(20)]) expect(nameMistake(name)).toBe('')
-  for (const name of ['林', '林1', 'Lin Yi', '谷'.repeat(21)]) expect(nameMistake(name)).toBe('请输入正确的姓名格式')
+  for (const name of ['林一', '买买提·艾力', '阿不都•热合曼', '王䶮', '李㛃', '陈𬭎', 'Lin', '谷'.repeat(20)])
+    expect(nameMistake(name)).toBe('')
+  for (const name of ['林', '𬭎', '林1', '⺅⺅', 'Lin Yi', '谷'.repeat(21)])
+    expect(nameMistake(name)).toBe('请输入正确的姓名格式')
   expect(nameMistake('  ')).toBe('请输入真实姓名')
 })

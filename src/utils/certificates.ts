@@ -53,10 +53,13 @@ export function readCertificate(type: number, typed: string): { number: string; 
   return { number, mistake: number ? mistakeIn(number) : demand }
 }
 
+/** The name as the certificate has it: keyboards write the dot between its parts in many ways. */
+export const readName = (typed: string) => typed.trim().replace(/[•・‧]/g, '·')
+
 export function nameMistake(typed: string) {
-  const name = typed.trim()
+  const name = readName(typed)
   if (!name) return '请输入真实姓名'
-  return /^[\u4E00-\u9FA5A-Za-z·]{2,20}$/.test(name) ? '' : '请输入正确的姓名格式'
+  return /^[\p{Unified_Ideograph}A-Za-z·]{2,20}$/u.test(name) ? '' : '请输入正确的姓名格式'
 }
 
 /** The check character of GB 11643-1999. */
