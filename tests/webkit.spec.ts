@@ -1,3 +1,4 @@
+import { groupBuys } from '../server/groupBuy/groupBuys'
 import { pages } from '../src/pages'
 import { besideTheApp, fetchSession, putEntries, samplePassword } from './support/browser'
 import { che, me } from './support/steps'
@@ -6,11 +7,13 @@ import { hasWebKit, test } from './support/webkit'
 
 test.skip(!hasWebKit, 'WebKit is not installed: see scripts/ensureBrowsers.mjs')
 const enterKey = '\uE007'
+const button = (name: string) => `//button[normalize-space()="${name}" or @aria-label="${name}"]`
 test.setTimeout(90_000)
 
 declare global {
   interface Window {
     complaints: string[]
+    drawn: string[]
   }
 }
 
@@ -69,8 +72,27 @@ test('in WebKit, too, pictures come that the network had lost', async ({ phone, 
   await expect.poll(async () => Math.min(...(await widths()))).toBeGreaterThan(0)
 })
 
+test('in WebKit a poster keeps the accents of its words', async ({ phone, server }) => {
+  const title = '(๑•̀ㅂ•́)و✧'
+  server.db(groupBuys).find(1)!.title = title
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/GroupOrderdetails/index?groupId=1`)
+  await phone.tap(button('分享'))
+  await phone.run(() => {
+    window.drawn = []
+    const { prototype } = CanvasRenderingContext2D
+    const draw = prototype.fillText
+    prototype.fillText = function (text, ...place) {
+      window.drawn.push(text)
+      draw.call(this, text, ...place)
+    }
+  })
+  await phone.tap(button('下载图片'))
+  await expect.poll(() => phone.run(() => window.drawn)).toContain(title)
+})
+
 test('in WebKit one signs in, picks a date, writes a post and chats', async ({ phone, server }) => {
-  const button = (name: string) => `//button[normalize-space()="${name}" or @aria-label="${name}"]`
   const field = (placeholder: string) => `//*[@placeholder="${placeholder}"]`
 
   await phone.open(`${server.url}/#/pages/login/MobileLogin`)

@@ -172,9 +172,11 @@ function linesOf(node: Text) {
     range.setEnd(node, (end += letter.length))
     // A letter that begins a line has an empty box at the end of the line before, too.
     const box = [...range.getClientRects()].find(({ width }) => width)
-    if (!box) continue
     const line = lines[lines.length - 1]
-    if (line && Math.abs(line.box.top - box.top) < box.height / 2) line.text += letter === '\n' ? ' ' : letter
+    if (!box) {
+      // WebKit gives none to an accent or a vowel sign: it stands on the letter before.
+      if (line && /\S/.test(letter)) line.text += letter
+    } else if (line && Math.abs(line.box.top - box.top) < box.height / 2) line.text += letter === '\n' ? ' ' : letter
     else lines.push({ text: letter, box })
   }
   return lines
