@@ -5,16 +5,23 @@ interface TextRule {
   name: string
   least?: number
   most?: number
-  /** Keeps blanks and line breaks at both ends: an indented first line is part of a text. */
+  /** Keeps blanks and line breaks at both ends, as an indented first line is part of a text, and which way words run. */
   asTyped?: boolean
 }
+
+const halfCharacters = /\p{Surrogate}/gu
+/** In a name they would turn the words after it around. */
+const turningSigns = /[\u202A-\u202E\u2066-\u2069]/g
+const hasNothingToSee = /^[\s\p{Default_Ignorable_Code_Point}]*$/u
 
 /** A text from outside, trimmed unless it is kept as typed; refused when it is missing, no text, too short or too long. */
 export function text(value: unknown, { name, least = 1, most = 200, asTyped }: TextRule): string {
   if (value !== undefined && value !== null && typeof value !== 'string' && typeof value !== 'number') {
     throw new Refusal(`${name}格式错误`)
   }
-  const cleaned = asTyped ? String(value ?? '') : String(value ?? '').trim()
+  const sent = String(value ?? '').replace(halfCharacters, '')
+  const kept = asTyped ? sent : sent.replace(turningSigns, '').trim()
+  const cleaned = hasNothingToSee.test(kept) ? '' : kept
   if (cleaned.length < least) throw new Refusal(cleaned ? `${name}至少${least}个字` : `${name}不能为空`)
   if (cleaned.length > most) throw new Refusal(`${name}最多${most}个字`)
   return cleaned
