@@ -1,8 +1,10 @@
+import { encodeText } from '@/platform/encodeText'
+
 /** "key=value&" for each pair that has a value; every pair ends with "&". */
 export const toQueryString = (params: Record<string, unknown>) =>
   Object.entries(params)
     .filter(([, value]) => value !== undefined && value !== null)
-    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}&`)
+    .map(([key, value]) => `${encodeText(key)}=${encodeText(String(value))}&`)
     .join('')
 
 export const withParams = (path: string, params?: Record<string, unknown>) => {
@@ -15,7 +17,7 @@ export const withParams = (path: string, params?: Record<string, unknown>) => {
  * and a "../" in one of them would turn the call into another.
  */
 export function path(...values: (string | number)[]) {
-  const segments = values.map((value) => encodeURIComponent(String(value)))
+  const segments = values.map((value) => encodeText(String(value)))
   if (segments.some((segment) => /^\.{0,2}$/.test(segment))) throw new Error('内容不存在')
   return segments.join('/')
 }

@@ -8,6 +8,7 @@ import {
   type PickedDocument,
 } from '@/platform/documents'
 import { chooseAction } from '@/platform/messages'
+import { cutText } from './cutText'
 
 interface DocumentChoice {
   /** Extensions that may be picked; an empty list takes every file. */
@@ -145,4 +146,4 @@ async function findFiles(root: DocumentRoot, label: string, extensions: string[]
   return found
 }
 
-const shortened = (label: string) => (label.length > 45 ? `${label.slice(0, 42)}...` : label)
+const shortened = (label: string) => (label.length > 45 ? `${cutText(label, 42)}...` : label)

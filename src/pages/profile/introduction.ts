@@ -1,12 +1,11 @@
+import { cutText } from '@/utils/cutText'
+
 export const maxLines = 4
 export const maxLength = 100
 
 /** What may be typed: no empty lines. A blank at the end of a line stays, since the next word may follow it. */
 export const tidyIntroduction = (text: string) =>
-  text
-    .replace(/\r\n?/g, '\n')
-    .replace(/^[ \t]*\n/gm, '')
-    .slice(0, maxLength)
+  cutText(text.replace(/\r\n?/g, '\n').replace(/^[ \t]*\n/gm, ''), maxLength)
 
 export const countLines = (text: string) => text.split('\n').length
 

@@ -1,3 +1,5 @@
+import { encodeText } from '../encodeText'
+
 /** The app adds its pages here, one key a path. */
 export interface PageRegistry {}
 
@@ -14,7 +16,7 @@ export type PageQuery = Record<string, unknown>
 export function pageAddress(path: PageAddress, query: PageQuery = {}): PageAddress {
   const pairs = Object.entries(query)
     .filter(([, value]) => value !== undefined && value !== null)
-    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`)
+    .map(([key, value]) => `${encodeText(key)}=${encodeText(asText(value))}`)
   if (!pairs.length) return path
   return `${path}${path.includes('?') ? '&' : '?'}${pairs.join('&')}` as PageAddress
 }

@@ -118,6 +118,11 @@ describe('the page stack', () => {
     expect(app.stack[1]!.query.redirect).toBe(form)
   })
 
+  it('opens pages for somebody whose name ends in half an emoji', async () => {
+    await app.openPage('/pages/Report/index', { name: '满满\uD83D', from: '😀' })
+    expect(app.stack[1]!.query).toEqual({ name: '满满', from: '😀' })
+  })
+
   it('gives no record of before a relaunch back, also where the app was opened twice in one tab', async () => {
     await app.openPage('/pages/policy/index', { data: { person: '林小满' } })
     browser.pushState(null, '', `#${messages}`)
