@@ -156,7 +156,7 @@ test('tags, a giveaway and a time are chosen and taken back', async ({ openPhone
   await content(page).fill('正文')
 
   await page.getByRole('button', { name: '#标签' }).click()
-  await page.getByPlaceholder('请输入您想选择的类型').fill('没人用过的标签')
+  await page.getByPlaceholder('请输入您想选择的类型').fill('#没人用过的标签')
   await page.getByRole('button', { name: '搜索' }).click()
   await page.getByRole('button', { name: '没人用过的标签 新' }).click()
   await expect(page.getByRole('button', { name: '移除标签 没人用过的标签' })).toBeVisible()

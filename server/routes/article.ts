@@ -12,12 +12,12 @@ import { comments } from '../posts/comments'
 import { nobody, sizeOf } from '../world/crowds'
 import type { Person } from '../world/people'
 import { followedBy } from '../world/relations'
-import { tags } from '../world/tags'
+import { searchable, tags } from '../world/tags'
 
 route('article/selectArticleByLike', anyone, ({ user, body, ...town }) => {
   const { tagId, originType, originId, orderType } = body
   const activity = body.activityId === undefined ? undefined : town.db(activities).find(body.activityId)
-  const words = text(body.keywords, { name: '关键词', least: 0, most: 100 }).toLowerCase()
+  const words = searchable(text(body.keywords, { name: '关键词', least: 0, most: 100 }))
   const rows = listedArticles(town, user, Boolean(body.isVisible)).filter(
     (post) =>
       (!tagId || post.tagIds.some((id) => sameId(id, tagId as Id))) &&
@@ -50,7 +50,7 @@ const standsIn = (post: ArticleRow, originType: unknown) =>
   Number(originType) === (post.originType === articleOrigin.giveaway ? articleOrigin.feed : post.originType)
 
 const searchText = ({ db }: Town, { title, content, tagIds }: ArticleRow) =>
-  [title, content, ...tagIds.map((id) => db(tags).find(id)?.name)].join('\n').toLowerCase()
+  searchable([title, content, ...tagIds.map((id) => `#${db(tags).find(id)?.name ?? ''}`)].join('\n'))
 
 /** The posts of all societies, neither searched nor put in an order. */
 const asksForHotSocietyPosts = ({ originType, originId, selectType, orderType }: Record<string, unknown>) =>

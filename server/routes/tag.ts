@@ -1,18 +1,18 @@
 import type { Tag } from '../../src/api/tag'
 import { groupBuyState } from '../../src/utils/codes'
 import { anyone, ok, page, route, signedIn, text, type Town } from '../core'
-import { tags, type TagRow } from '../world/tags'
+import { searchable, tags, type TagRow } from '../world/tags'
 import { articles } from '../posts/articles'
 import { groupBuys } from '../groupBuy/groupBuys'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
 import { isOut } from '../posts/rules'
 
 route('tag/select', anyone, ({ body, ...town }) => {
-  const name = text(body.name, { name: '标签', least: 0, most: 50 }).toLowerCase()
+  const name = searchable(text(body.name, { name: '标签', least: 0, most: 50 }))
   const count = postCounts(town)
   const rows = town
     .db(tags)
-    .filter((tag) => (!body.isDefault || tag.isDefault) && tag.name.toLowerCase().includes(name))
+    .filter((tag) => (!body.isDefault || tag.isDefault) && searchable(`#${tag.name}`).includes(name))
     .map((tag) => ({ id: tag.id, name: tag.name, count: count(tag) }))
     .sort((a, b) => b.count - a.count)
   return ok<Tag[]>(page(rows, body))

@@ -27,6 +27,9 @@ export const tags = table<TagRow>(
 
 export const tagNamed = named(tags, ({ name }) => name)
 
+/** What is searched for, and what is looked through: capitals don't count, nor does the width of "#". */
+export const searchable = (words: string) => words.toLowerCase().replaceAll('＃', '#')
+
 /** Tags as records carry them. */
 export const tagsOf = (db: Db, ids: number[]): Tag[] =>
   ids.flatMap((id) => {
