@@ -17,13 +17,15 @@ export function conversationRows(place: ChatPlace, user: Person, query: FriendQu
   const cursors = Array.isArray(query.chatGroupMessageParam)
     ? (query.chatGroupMessageParam as GroupCursor[])
     : undefined
-  const name = String(query.username ?? '').trim()
+  const name = String(query.username ?? '')
+    .trim()
+    .toLowerCase()
   return place
     .db(chatFriends)
     .filter((row) => row.ownerId === user.id)
     .filter((row) => query.type === undefined || row.type === Number(query.type))
     .map((row) => describeRow(place, user, row, cursors))
-    .filter((row) => row.remarkName.includes(name))
+    .filter((row) => row.remarkName.toLowerCase().includes(name))
     .sort((a, b) => b.createTime - a.createTime)
 }
 

@@ -41,14 +41,16 @@ route(
 )
 
 route('chatGroup/members', signedIn, (call) => {
-  const name = String(call.body.name ?? '').trim()
+  const name = String(call.body.name ?? '')
+    .trim()
+    .toLowerCase()
   const { groupId } = ownMembership(call, call.body.groupId, call.user)
   const rows = membersOf(call, groupId)
     .map((member) => {
       const person = call.db(people).find(member.userId)
       return { ...member, userName: person?.name ?? '', userProfilePictureUrl: person?.profilePictureUrl ?? '' }
     })
-    .filter(({ userName }) => userName.includes(name))
+    .filter(({ userName }) => userName.toLowerCase().includes(name))
   return ok<ChatGroupMember[]>(page(rows, call.body))
 })
 

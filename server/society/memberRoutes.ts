@@ -24,7 +24,9 @@ export function memberRoutes(family: string, kind: PlaceKind) {
     const { db, body, user } = call
     if ((body.isBlack || body.banSpeak) && !user) throw new TokenRefused()
     const place = findPlace(call, kind, body[kind.idField])
-    const name = String(body.name ?? '').trim()
+    const name = String(body.name ?? '')
+      .trim()
+      .toLowerCase()
     const posts = db(articles).filter((post) => post.originType === kind.originType && sameId(post.originId, place.id))
     const activity = ({ userId }: Member) => posts.filter((post) => post.userId === userId).length * 20 + 5
 
@@ -48,7 +50,7 @@ export function memberRoutes(family: string, kind: PlaceKind) {
           isBlack: member.isBlack,
         }
       })
-      .filter((row) => row.name.includes(name))
+      .filter((row) => row.name.toLowerCase().includes(name))
     return ok<PlaceMember[]>((kind.idField === 'circleId' ? pageOrAll : page)(rows, body))
   })
 }

@@ -86,9 +86,11 @@ function placesOf(cityName: string) {
 
 /** The words may name the city too; its town hall stands for everything around it. */
 function search(words: string, cityName: string) {
-  const wanted = words.replace(cityName, '').trim()
+  const wanted = words.replace(cityName, '').trim().toLowerCase()
   const places = placesOf(cityName)
-  return wanted === '政府' ? places : places.filter(({ name, address }) => `${name}${address}`.includes(wanted))
+  return wanted === '政府'
+    ? places
+    : places.filter(({ name, address }) => `${name}${address}`.toLowerCase().includes(wanted))
 }
 
 export const placesNamed = (words: string, cityName = shanghai.name) =>
