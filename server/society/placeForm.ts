@@ -1,4 +1,5 @@
 import { memberRole, placeReview } from '../../src/utils/codes'
+import { notifyAbout } from '../chat/notifyAbout'
 import { Refusal, text, whole, type Call, type signedIn } from '../core'
 import { fileAddresses, idsOf } from '../posts/readArticle'
 import { joinPlace } from './membership'
@@ -62,4 +63,6 @@ export function handOver(call: SignedInCall, kind: PlaceKind) {
   if (!successor) throw new Refusal(`只能转让给${kind.noun}成员`)
   owner.role = memberRole.member
   Object.assign(successor, { role: memberRole.owner, mutedUntil: 0 })
+  const news = `${call.user.name}将${kind.noun}「${place.name}」转让给了你`
+  notifyAbout(call, 'society', place.id, { userId: successor.userId, side: 'seller' }, news)
 }
