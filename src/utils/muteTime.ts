@@ -9,11 +9,11 @@ export async function chooseMuteTime(): Promise<number | undefined> {
 
 export const muteQuestion = '是否确认禁言该成员？'
 
-/** The same with a question after it. Whoever answers that with no is back at the choice. */
-export async function confirmMuteTime(): Promise<number | undefined> {
+/** The same with a question after it. Whoever answers that with no is back at the choice. `title`: whom it is about. */
+export async function confirmMuteTime(title?: string): Promise<number | undefined> {
   const time = await chooseMuteTime()
   if (time === undefined) return undefined
-  const { confirm, dismissed } = await askDialog({ text: muteQuestion })
+  const { confirm, dismissed } = await askDialog({ title, text: muteQuestion })
   if (confirm) return time
-  return dismissed ? undefined : confirmMuteTime()
+  return dismissed ? undefined : confirmMuteTime(title)
 }

@@ -27,7 +27,7 @@ export interface MemberAction {
   /** Whom it is offered for. */
   fits: (member: PlaceMember) => boolean
   /** Answers what it makes of the member; nothing when the moderator thinks better of it. */
-  ask: () => Promise<Change | undefined>
+  ask: (member: PlaceMember) => Promise<Change | undefined>
   call: (userId: Id, placeId: Id, change: Change) => Promise<ApiResponse>
   /** The member belongs to the place no more. */
   expels?: boolean
@@ -53,8 +53,11 @@ const isMuted = ({ banSpeak }: PlaceMember) => Boolean(banSpeak)
 const isBlack = ({ isBlack: black }: PlaceMember) => Boolean(black)
 const not = (test: (member: PlaceMember) => boolean) => (member: PlaceMember) => !test(member)
 
-const asked = (question: string, change: Change, dialog?: DialogOptions) => async () =>
-  (await confirmDialog(question, dialog)) ? change : undefined
+/** The name stands above the question: the rows look alike, and their buttons touch. */
+const asked =
+  (question: string, change: Change, dialog?: DialogOptions): MemberAction['ask'] =>
+  async ({ name }) =>
+    (await confirmDialog(question, { title: name, ...dialog })) ? change : undefined
 const askToExpel = asked('是否确认移除该成员？', {}, { danger: true })
 
 function tabs(filter: PlaceMembersQuery, actions: readonly MemberAction[], barred: MemberTab): MemberTab[] {
@@ -81,8 +84,8 @@ export const societyMembers: PlaceMembersSettings = {
         label: '禁言',
         picture: 'Ban',
         fits: not(isMuted),
-        async ask() {
-          const banType = await confirmMuteTime()
+        async ask({ name }) {
+          const banType = await confirmMuteTime(name)
           return banType === undefined ? undefined : { banSpeak: true, banType }
         },
         call: (userId, corporationId, { banType }) =>
@@ -145,9 +148,9 @@ export const circleMembers: PlaceMembersSettings = {
         label: '禁言',
         picture: 'Ban',
         fits: not(isMuted),
-        async ask() {
+        async ask({ name }) {
           const banType = await chooseMuteTime()
-          const isSure = banType !== undefined && (await confirmDialog(muteQuestion))
+          const isSure = banType !== undefined && (await confirmDialog(muteQuestion, { title: name }))
           return isSure ? { banSpeak: true, banType } : undefined
         },
         call: (userId, circleId, { banType }) => toBanSpeakCircleMembers({ userId, circleId, banType: banType! }),
