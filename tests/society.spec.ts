@@ -93,3 +93,18 @@ test('a refused society can be corrected by its founder; until then nobody publi
   await topButton(page, '编辑资料').click()
   await expect(page).toHaveURL(/CreateTeam\?id=5/)
 })
+
+test('the own society is known by the role in it, also where it was opened by its id', async ({ openPhone }) => {
+  const page = await openPhone({ as: me })
+  await page.route('**/corporation/getOne/*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const { userRole = null } = answer.data
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, userRole, joined: undefined } } })
+  })
+  await page.goto('/#/pages/Societies/SocietiesHome?id=1')
+  await expect(page.getByText('海边的画室')).toBeVisible()
+  await expect(topButton(page, '发布')).toBeVisible()
+  await page.goto('/#/pages/Societies/SocietiesHome?id=2')
+  await expect(page.getByText('谷子研究所').last()).toBeVisible()
+  await expect(topButton(page, '发布')).toHaveCount(0)
+})
