@@ -133,6 +133,8 @@ test('hundreds of participants are there, but only those in sight are drawn', as
   }
   const page = await openPhone({ as: me, address: `/pages/Thrusting/Detail?id=${lotteryId}` })
   const members = page.locator('.giveaway-members li')
+  // One more would lie over the button below.
+  await expect(page.locator('.giveaway-members ul')).toHaveCount(2)
   await button(page, '查看全部').click()
   await button(page, '举报').scrollIntoViewIfNeeded()
   await expect(page.getByRole('button', { name: '粉丝900' })).toBeVisible()
