@@ -22,8 +22,13 @@ test('a code opens an account once', async () => {
   await send()
   const code = server.sms.last(phone)
   expect(code).toMatch(/^\d{6}$/)
+  server.clock.move(5 * minute - 10_000)
   const { data } = await signIn(code)
   expect(await call(server, 'user/getUserInfo', {}, data?.accessToken)).toMatchObject({ data: { phone } })
+  // The answer may have been lost on its way.
+  server.clock.move(20_000)
+  expect(await signIn(code)).toMatchObject({ success: true })
+  server.clock.move(10_000)
   expect(await signIn(code)).toMatchObject({ status: 200, success: false, code: 400 })
 })
 
