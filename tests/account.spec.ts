@@ -119,6 +119,13 @@ test('lists of one’s own people wait for the record that says who one is', asy
   await expect(row).toHaveCount(0)
 })
 
+test('the levels come by themselves once the line is back', async ({ openPhone, server }) => {
+  server.faults.add({ path: 'grouponUserLevelConfig/select', drop: true, times: 2 })
+  const page = await openPhone({ as: me, address: '/pages/Level/MemberLevel' })
+  await expect(page.getByText('0元 ≤ 金额 < 99999元')).toBeVisible()
+  await expect(page.getByText('0元 ≤ 金额 < 100元')).toBeVisible()
+})
+
 test('the drawer opens one page, however often it is tapped', async ({ openPhone }) => {
   const page = await openPhone({ as: me, address: '/pages/profile/index' })
   await button(page, '菜单').click()

@@ -80,6 +80,17 @@ test('a group begins once with the chosen friends, also where the answer got los
   await expect(a.locator('.swipe-row').filter({ hasText: '夜跑小队' })).toContainText(`${lime.name}: 几点到`)
 })
 
+test('a group that was opened on a broken line is called by its name once the line is back', async ({
+  openPhone,
+  server,
+}) => {
+  const groupId = makeGroup(server)
+  server.faults.add({ path: 'chatGroup/getOne', drop: true, times: 2 })
+  const page = await openPhone({ as: lime.as, address: chatOf(groupId) })
+  await expect(page.locator('.chat-topbar')).toContainText('群聊')
+  await expect(page.locator('.chat-topbar')).toContainText('满100%的快乐')
+})
+
 test('what was cleared stays away, and what came while the line was down is there once', async ({
   openPhone,
   server,

@@ -82,6 +82,24 @@ test('more than four keywords fold away, and cleared ones stay gone', async ({ o
   await expect(chips(page)).toHaveCount(0)
 })
 
+test('the hottest tags come by themselves once the line is back, and have no card while there are none', async ({
+  openPhone,
+  server,
+}) => {
+  const empty = { code: 200, success: true, message: '', data: [] }
+  server.faults.add({ path: 'tag/select', body: empty })
+  const page = await openPhone({ as: me, address: searchPage })
+  const card = page.getByText('近期最新热点')
+  await expect(box(page)).toBeVisible()
+  await expect(card).toHaveCount(0)
+
+  server.faults.add({ path: 'tag/select', drop: true, times: 2 })
+  await page.reload()
+  await says(page, '网络中断')
+  await expect(card).toHaveCount(0)
+  await expect(page.locator('.hot-ranking li')).toHaveCount(10)
+})
+
 test('a found user is let out of the blacklist and followed', async ({ openPhone, server }) => {
   const page = await openPhone({ as: me, address: `/pages/SearchResults/index?keyword=${encodeURIComponent('豆')}` })
   await page.getByRole('tab', { name: '用户' }).click()

@@ -1,7 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { isQuiet } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
-import type { ApiResponse } from '@/api/request'
 import { onPageRetry } from '@/platform/page'
 
 /**
@@ -9,7 +8,7 @@ import { onPageRetry } from '@/platform/page'
  * its reason that it no longer holds.
  */
 export function useRecord<Data>(
-  load: () => Promise<ApiResponse<Data>>,
+  load: () => Promise<{ data: Data }>,
   isGone: (reason: unknown) => boolean = () => false,
 ) {
   const data = ref() as Ref<Data | undefined>
@@ -26,7 +25,7 @@ export function useRecord<Data>(
     const asked = ++requestId
     const quiet = isQuiet()
     isOutdated = false
-    if (!isKnown()) state.value = 'loading'
+    if (!isKnown() && !quiet) state.value = 'loading'
     try {
       const answer = await load()
       if (asked !== requestId) return false

@@ -1,5 +1,7 @@
+import { computed } from 'vue'
 import { selectGrouponUserLevelConfig, type GrouponUserLevelConfig } from '@/api/grouponUserLevelConfig'
 import type { IconName } from '@/components/AppIcon/icons'
+import { useRetriedRecord } from '@/composables/useRetriedRecord'
 
 export interface MemberRule {
   level: number
@@ -15,10 +17,10 @@ export function levelNumber(value: unknown): string {
 /** The level that an address asks for. */
 export const levelOf = (text: string | undefined) => (/^[1-9]\d*$/.test(text ?? '') ? Number(text) : 1)
 
-/** The rules by level, or the one that holds until they are known. */
-export async function loadRules(userRole: 0 | 1) {
-  const { data } = await selectGrouponUserLevelConfig({ userRole })
-  return [...(data ?? [])].sort((a, b) => Number(a.userLevel) - Number(b.userLevel))
+/** The rules by level; none until they are known. */
+export function useRules(userRole: 0 | 1) {
+  const { data } = useRetriedRecord(() => selectGrouponUserLevelConfig({ userRole }))
+  return computed(() => [...(data.value ?? [])].sort((a, b) => Number(a.userLevel) - Number(b.userLevel)))
 }
 
 export const firstMemberRule: MemberRule = { level: 1, condition: '0元 ≤ 金额 < 99999元' }
