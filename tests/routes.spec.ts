@@ -1,5 +1,5 @@
 import { pages } from '../src/pages'
-import { finger, me, pause } from './support/steps'
+import { bubbles, button, finger, me, pause, pumpkin, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 /** Records that pages ask for by an id in their address; sample data that every world holds. */
@@ -89,6 +89,23 @@ test('a tab that is open since before a new version starts anew for its pages, o
   await expect(words).toHaveValue('返回键太小')
   await page.goBack()
   await expect(words).toHaveCount(0)
+
+  await open(`/pages/message/chat?userID=${pumpkin.id}`)
+  const message = page.getByPlaceholder('说点什么吧...')
+  await message.fill('明天南门见')
+  await message.press('Enter')
+  await expect(bubbles(page)).toHaveText([/明天南门见$/])
+  await button(page, '表情').click()
+  await button(page, '😀').click()
+  await open('/pages/Setting/AboutPellu')
+  await lookedTwice()
+  expect(starts).toBe(0)
+  await page.goBack()
+  await topButton(page, '发送').click()
+  await expect(bubbles(page)).toHaveText([/明天南门见$/, /😀$/])
+  // What was sent and what is searched for costs nobody anything.
+  await open('/pages/HomeSearch/HomeSearch')
+  await page.getByPlaceholder('离我最近的漫展').last().fill('漫展')
 
   answer = { status: 503, body: '' }
   await open('/pages/Setting/AboutPellu')

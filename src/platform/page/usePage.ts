@@ -31,6 +31,8 @@ export function usePage() {
     shown: page.shown,
     /** False when the user has gone on by now: what the page began must then not move another one. */
     isOnTop: () => topPage() === entry,
+    /** For a page that knows better than its keyboard's input whether closing it could cost somebody what they have written. */
+    setWrittenOn: (isWrittenOn: boolean) => void (entry.isWrittenOn = isWrittenOn),
     /** Where going back leads. */
     pathBelow: () => stack[stack.indexOf(entry) - 1]?.path,
     /** Opened from outside: there is nothing to go back to. */
