@@ -7,7 +7,7 @@ import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { collection, groupOrderState } from '../src/utils/codes'
-import { button, says, topButton } from './support/steps'
+import { button, readAgain, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -185,8 +185,10 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
     await button(page, '修改订单状态').click()
     await page.getByRole('option', { name: '已支付' }).click()
   }
+  const isRead = readAgain(page, 'grouponOrder/getOne')
   await setPaid()
   await refused()
+  await isRead
   await setPaid()
   await expect(page.getByText(/^确认已收到¥[\d.]+吗？确认后不能改回$/)).toBeVisible()
   await button(page, '确定').click()

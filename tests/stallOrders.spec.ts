@@ -8,7 +8,18 @@ import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { people } from '../server/world/people'
 import { collection, queueState, stallOrderState, stallPayment } from '../src/utils/codes'
-import { addPicture, button, che, connected, leapErrors, leaveAndReturn, me, says, topButton } from './support/steps'
+import {
+  addPicture,
+  button,
+  che,
+  connected,
+  leapErrors,
+  leaveAndReturn,
+  me,
+  readAgain,
+  says,
+  topButton,
+} from './support/steps'
 import { expect, test } from './support/test'
 
 const [drawer, bears] = ['林小满的抽屉', '小熊掌柜的小摊']
@@ -102,8 +113,10 @@ test('a number is passed over once, after a question', async ({ openPhone, serve
   await expect(helper.getByText('32号，确定要过号吗？')).toBeVisible()
   // A proof comes while the question stands there.
   orderOf(server, 32, bears).vouchers = [ownCode.payTypeOne!]
+  const isRead = readAgain(helper, 'boothOrder/getOne')
   await button(helper, '确定').click()
   await says(helper, moved)
+  await isRead
   await pass.click()
   await button(helper, '确定').dblclick()
   await says(helper, '已过号')
@@ -241,8 +254,10 @@ test('who collects by own codes sets an order paid, and an old page does not und
   await cancel.click()
   await expect(helper!.getByText(/^取消后无法恢复/)).toBeVisible()
   order.vouchers = [ownCode.payTypeOne!]
+  const isRead = readAgain(helper!, 'boothOrder/getOne')
   await button(helper!, '确定').click()
   await says(helper!, moved)
+  await isRead
   await cancel.click()
   await button(helper!, '确定').click()
   await says(helper!, '取消成功')

@@ -5,7 +5,7 @@ import { storeNamed } from '../server/store/stores'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { memberRole, storeOrderState } from '../src/utils/codes'
-import { button, listen, me, says, scrollUntil, topButton } from './support/steps'
+import { button, listen, me, readAgain, says, scrollUntil, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [clouds, bears] = ['云朵杂货铺', '小熊仓库']
@@ -33,8 +33,10 @@ test('an order that is cancelled goes where cancelled orders are, once', async (
   await expect(page.getByText('取消后无法恢复，是否确认取消')).toBeVisible()
   // A proof comes while the question stands there.
   order.vouchers = [ownCode.payTypeOne!]
+  const isRead = readAgain(page, `personalStoreOrder/select/${order.id}`)
   await button(page, '确定').click()
   await says(page, '订单已变动，请核对后再试')
+  await isRead
   await cardOf(page, order).getByRole('button', { name: '取消订单' }).click()
   await button(page, '确定').dblclick()
   await says(page, '取消成功')

@@ -34,9 +34,6 @@ export function remind<More extends [place: ChatPlace, record: object, content: 
   tell(...news)
 }
 
-/** The app shows notices as HTML. */
-export { asHtml }
-
 /** Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. */
 export const notifyAbout = (
   place: ChatPlace,

@@ -1,6 +1,6 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
 import { systemMessageRecords } from '../chat/chats'
-import { asHtml } from '../chat/notifyAbout'
+import { asHtml } from '../../src/utils/asHtml'
 import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
 import type { Town } from '../core'

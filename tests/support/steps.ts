@@ -37,6 +37,12 @@ export function endLoginAt(server: RunningServer, path: string) {
 export const pause = (page: Page, time = rowsMoved) =>
   page.evaluate((left) => new Promise<void>((over) => setTimeout(over, left)), time)
 
+/** Refused, an order is read a second time: what is done next to it goes by that. */
+export function readAgain(page: Page, path: string) {
+  let readings = 0
+  return settled(page.waitForRequest((request) => request.url().includes(path) && ++readings === 2))
+}
+
 /** The app has the answer to this, however late, and has done what it does with it. */
 export async function settled(asked: Promise<Request>) {
   const request = await asked
