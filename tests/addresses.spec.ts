@@ -1,5 +1,5 @@
 import { addresses } from '../server/account/addresses'
-import { button, says, topButton } from './support/steps'
+import { button, compose, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newcomer = { as: '13800138014', id: 15 }
@@ -23,6 +23,9 @@ test('whoever lives in a city without districts saves a first address, once', as
   await page.getByPlaceholder('手机号码').fill('+86 138 0013 8014')
   await save.click()
   await says(page, '请选择所在地区')
+  // One too many, and still underlined as the field is left.
+  await page.getByPlaceholder('手机号码').press('ArrowLeft')
+  await compose(page, '9')
   await page.getByRole('button', { name: /^所在地区/ }).click()
   await button(page, '广东省').click()
   await button(page, '东莞市').click()

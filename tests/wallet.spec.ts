@@ -47,6 +47,10 @@ test('odd amounts never leave the phone, and a refused one keeps its code', asyn
   const page = await openPhone({ as: me, address: '/pages/Wallet/Withdraw' })
   await amount(page).fill('-5')
   await expect(amount(page)).toHaveValue('5')
+  // Cut to eleven digits it would be somebody's.
+  await phoneField(page).fill(`${me}0`)
+  await button(page, '获取验证码').click()
+  await says(page, '请输入正确的手机号')
   await fillCode(page, server)
   const refusals = { '0': '请输入提现金额', '0.004': '请输入提现金额', '586.31': '提现金额不能超过可提现金额' }
   for (const [typed, told] of Object.entries(refusals)) {

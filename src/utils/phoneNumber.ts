@@ -16,11 +16,11 @@ export const phoneRegions: PhoneRegion[] = [
   { code: '+886', label: '中国台湾 +886', valid: /^0?9\d{8}$/ },
 ]
 
+/** The longest of them. */
+export const phoneLength = 11
+
 /** What a field takes of "+86 138 0013 8000", as people paste it from their contacts. */
-export const phoneDigits = (typed: string) =>
-  plainDigits(typed)
-    .replace(/^86(?=1\d{10}$)/, '')
-    .slice(0, 11)
+export const phoneDigits = (typed: string) => plainDigits(typed).replace(/^86(?=1\d{10}$)/, '')
 
 /** The fields that every call with a number carries. */
 export const phoneRecord = (phone: string, region: PhoneRegion) => ({
