@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { addresses } from '../server/account/addresses'
 import { coupons } from '../server/commerce/coupons'
@@ -9,7 +9,7 @@ import { dueNodesOf, groupOrders, linesOf, nodesOf, type GroupOrderRow } from '.
 import { findGroupBuy } from '../server/groupBuy/staff'
 import { call, payTrade } from '../server/testing'
 import { couponKind, dispatchPayment, dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
-import { button, fileOnDisk, leapErrors, me, says, scrollUntil, settled, topButton } from './support/steps'
+import { button, fileOnDisk, leapErrors, me, pause, says, scrollUntil, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [user, lime, leader] = [1, 2, 4]
@@ -112,6 +112,20 @@ test('a tab that was never opened shows all of its orders, also the one that has
   await scrollUntil(cards(page), 12)
   const numbers = await page.locator('.order-card .number').allTextContents()
   expect(new Set(numbers).size).toBe(12)
+})
+
+test('a paid order whose amount is missing says 0, and its “更多” opens nothing', async ({ openPhone }) => {
+  const leaveOut = (context: BrowserContext) =>
+    context.route(/grouponOrder\/selectByUser/, async (route) => {
+      const answer = await (await route.fetch()).text()
+      await route.fulfill({ body: answer.replace(/"payAmount":[\d.]+/g, '"payAmount":null') })
+    })
+  const page = await openPhone({ as: me, address: '/pages/GroupAllOrders/index', prepare: leaveOut })
+  const paid = cards(page).filter({ hasText: '已付' }).first()
+  await expect(paid.locator('.sums')).toContainText(/已付\S+ ¥0$/)
+  await paid.getByText('更多', { exact: true }).click()
+  await pause(page)
+  await expect(page).toHaveURL(/GroupAllOrders/)
 })
 
 test('who has paid by code is led to the proofs, and sees the picture while it is being saved', async ({
