@@ -6,7 +6,7 @@ import { chatFriends, chatGroups } from '../server/chat/chats'
 import { files } from '../server/world/files'
 import { people } from '../server/world/people'
 import { writeStorage } from './support/browser'
-import { bubbles, button, che, connected, fileOnDisk, pumpkin, says } from './support/steps'
+import { bubbles, button, che, connected, fileOnDisk, leaveAndReturn, pumpkin, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const messageTab = '/pages/message/index'
@@ -213,6 +213,31 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await member.goto(`/#${chatOf(group)}`)
   await member.reload()
   await expect(member.getByText('群聊已解散!')).toBeVisible()
+})
+
+test('a notice that was left unsaved is there again, until it is out', async ({ openPhone, server }) => {
+  const group = makeGroup(server)
+  const page = await openPhone({ as: pumpkin.as, address: `/pages/message/GroupChatSettings?groupId=${group}` })
+  const notice = page.getByRole('textbox', { name: '群聊公告' })
+  const leave = async () => {
+    await button(page, '返回').last().click()
+    await expect(notice).toHaveCount(0)
+  }
+  const open = () => page.getByRole('button', { name: '群聊公告' }).click()
+  await open()
+  await notice.fill('周六南门集合')
+  await leave()
+  await open()
+  await expect(notice).toHaveValue('周六南门集合')
+  await button(page, '保存').click()
+  await expect(notice).toHaveCount(0)
+  await expect(page.getByText('周六南门集合')).toBeVisible()
+
+  server.db(chatGroups).find(group)!.notice = '改到北门'
+  await leaveAndReturn(page)
+  await expect(page.getByText('改到北门')).toBeVisible()
+  await open()
+  await expect(notice).toHaveValue('改到北门')
 })
 
 /** A bitmap: browsers tell a picture's kind by its content. */
