@@ -1,4 +1,4 @@
-import { button, me } from './support/steps'
+import { button, me, says } from './support/steps'
 import { expect, test } from './support/test'
 
 test('the window shows each open group-buy once, also after a page was lost', async ({ openPhone, server }) => {
@@ -69,4 +69,19 @@ test('a search is remembered, and a card opens the page where it is bought', asy
   await expect(page.locator('.shop-front')).toHaveCount(0)
   await page.goBack()
   await expect(page.locator('.search-history').getByRole('button', { name: '徽章' })).toBeVisible()
+})
+
+test('hot tags come by themselves once the line is back, and the next ten with a tap', async ({
+  openPhone,
+  server,
+}) => {
+  server.faults.add({ path: 'tag/select', drop: true })
+  const page = await openPhone({ as: me, address: '/pages/group/SearchGroup' })
+  const tags = page.locator('.hot-tags .tags button')
+  await says(page, '网络中断')
+  await expect(tags).toHaveCount(10)
+  await expect(tags.first()).toHaveText('谷子')
+  await button(page, '换一批').click()
+  await expect(tags.first()).not.toHaveText('谷子')
+  expect(server.requests.of('tag/select').map(({ body }) => (body as { page: number }).page)).toEqual([1, 1, 2])
 })
