@@ -116,6 +116,17 @@ test('a draft is deleted wherever it stands in the box, but not what was publish
   expect(server.db(groupBuys).find(drafts[3]!.id)).toBeDefined()
 })
 
+test('whether there is anything to give along is found out as soon as the line is back', async ({
+  openPhone,
+  server,
+}) => {
+  const { id } = groupBuyNamed(server.db, '星海挂件（复制）')
+  server.faults.add({ path: 'grouponGoodsMaster/select', drop: true })
+  const page = await openPhone({ as: leader, address: `/pages/GroupSetting/index?groupId=${id}` })
+  await expect(page.getByText('满赠设置')).toBeVisible()
+  await expect(page.getByText('满赠设置')).toHaveCount(0)
+})
+
 test('a look back at the goods costs no settings', async ({ openPhone, server }) => {
   const draft = groupBuyNamed(server.db, '星海挂件（复制）')
   const page = await openPhone({ as: leader, address: `/pages/GroupCommodity/index?groupId=${draft.id}` })

@@ -1,7 +1,9 @@
+import { computed } from 'vue'
 import { addGrouponGift, clearGrouponGift, selectGrouponGift } from '@/api/grouponGift'
 import { selectGrouponGoodsMaster } from '@/api/grouponGoodsMaster'
 import { quietly } from '@/api/quietly'
 import type { GiftRuleSettings } from '@/commerce/settings/giftRule'
+import { useRetriedRecord } from '@/composables/useRetriedRecord'
 import { openPage } from '@/platform/page'
 import { shelf } from '@/utils/codes'
 import type { Id } from '@/utils/sameId'
@@ -15,8 +17,10 @@ export const groupGift: GiftRuleSettings = {
 }
 
 /** The platform alone says which goods are gifts: most group-buys have none. Without an answer there may be some. */
-export const mayHaveGifts = (grouponId: Id) =>
-  quietly(() => selectGrouponGoodsMaster({ grouponId, status: shelf.onSale, gift: 1, page: 1, size: 1 })).then(
-    ({ data }) => Boolean(data?.length),
-    () => true,
+export function useMayHaveGifts(grouponId: Id) {
+  const query = { grouponId, status: shelf.onSale, gift: 1, page: 1, size: 1 } as const
+  const { data: hasGifts, state } = quietly(() =>
+    useRetriedRecord(async () => ({ data: Boolean((await selectGrouponGoodsMaster(query)).data?.length) })),
   )
+  return computed(() => hasGifts.value ?? state.value === 'failed')
+}
