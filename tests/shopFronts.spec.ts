@@ -289,19 +289,20 @@ test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ o
   await expect(sheet(page).last()).toContainText('限购2')
 })
 
-test('the categories of a shop are asked for beside the shop itself, also after a failure', async ({
+test('a shop’s categories are asked for beside the shop itself, and come back with it, as does the cart', async ({
   openPhone,
   server,
 }) => {
-  for (const path of ['personalStore/select', 'personalStoreGoodsType/selectForStore'])
+  for (const path of ['personalStore/select', 'personalStoreGoodsType/selectForStore', 'shoppingCart/select'])
     server.faults.add({ path, message: '忙不过来了' })
-  const page = await openPhone({ as: me, address: storePage(server) })
+  const page = await openPhone({ as: me, address: storePage(server, '晴天文具铺') })
   await expect(button(page, '重新加载')).toBeVisible()
   const goOn = server.faults.hold({ path: 'personalStore/select' })
   await button(page, '重新加载').click()
   await expect.poll(() => server.requests.of('personalStoreGoodsType/selectForStore')).toHaveLength(2)
   goOn()
   await expect(page.locator('.good-item').first()).toBeVisible()
+  await expect(bar(page)).toContainText('已选2个')
 })
 
 test('a store that is taken down while somebody looks on keeps their cart', async ({ openPhone, server }) => {

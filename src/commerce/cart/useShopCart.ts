@@ -3,7 +3,7 @@ import { toastTimeout } from '@/api/reasonText'
 import { selectShoppingCart, type CartBatch, type CartLine, type ShopKind } from '@/api/shoppingCart'
 import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
-import { usePage } from '@/platform/page'
+import { onPageRetry, usePage } from '@/platform/page'
 import { getAccessToken } from '@/stores/session'
 import type { Id } from '@/utils/sameId'
 import { costOf, fitDroppedStock, fitQuantity, isOverStock, linesIn, piecesIn } from './batchRules'
@@ -44,6 +44,7 @@ export function useShopCart(originType: ShopKind, originId: Id, { keepsLines = f
   }
 
   onAppEvent('cart-outdated', () => void reload())
+  onPageRetry(() => state.value === 'failed' && reload())
   // Whoever uses the phone next sees nobody else's goods.
   onAppEvent('logout', () => void reload())
 
