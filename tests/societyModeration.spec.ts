@@ -43,3 +43,10 @@ test('the owner mutes and blacklists a member from a comment; another society’
   await expect(stranger.locator('.comment-body').first()).toBeVisible()
   for (const name of ['置顶', '取消置顶', '禁言', '拉黑']) await expect(button(stranger, name)).toHaveCount(0)
 })
+
+test('who keeps order over a post may do so as soon as the line is back', async ({ openPhone, server }) => {
+  const post = server.db(articles).filter(({ originType, originId }) => originType === 1 && originId === 1)[0]!
+  server.faults.add({ path: 'corporation/myCorporation', drop: true })
+  const page = await openPhone({ as: me, address: `/pages/article/article?id=${post.id}&originType=1&userRole=0` })
+  await expect(button(page, '隐藏此动态')).toBeVisible()
+})

@@ -24,6 +24,7 @@ import {
 import { toastTimeout } from '@/api/reasonText'
 import { quietly } from '@/api/quietly'
 import type { ApiResponse } from '@/api/request'
+import { useRetriedRecord } from '@/composables/useRetriedRecord'
 import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
 import { useClubStore } from '@/stores/club'
@@ -38,9 +39,10 @@ type ModeratedPlace = 'society' | 'circle'
 const isModerator = (userRole: Id | undefined) => ['0', '1'].includes(String(userRole))
 
 /** After a reload nobody has asked yet which society the reader helps to run. */
-export async function askForModeratedSociety(originType: Id | undefined, userRole: Id | undefined) {
-  if (Number(originType) !== articleOrigin.society || !isModerator(userRole) || !getAccessToken()) return
-  await quietly(ownSociety).catch((reason) => console.warn('The own society is not known', reason))
+export function useModeratedSociety(originType: Id | undefined, userRole: Id | undefined) {
+  if (Number(originType) !== articleOrigin.society || !isModerator(userRole)) return
+  const load = async () => ({ data: getAccessToken() ? await ownSociety() : undefined })
+  quietly(() => useRetriedRecord(load, { everyShow: true }))
 }
 
 /** Where the reader keeps order over this post, by the place and the role that the page was opened with. */
