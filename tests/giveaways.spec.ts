@@ -152,7 +152,7 @@ test.describe('without an answer', () => {
     await tab(page, '我发起的')
     await expect(card(page, '谷子收纳册三本')).toBeVisible()
     await tab(page, '我参与的')
-    await fillForm(page, '没有回音')
+    await fillForm(page, '\u202D没有回音\u202C')
     server.faults.add({ path: 'lottery/create', drop: 'answer', times: Infinity })
     await topButton(page, '发起抽送').click()
     await says(page, '网络中断')
@@ -162,7 +162,7 @@ test.describe('without an answer', () => {
     await expect(card(page, '没有回音')).toHaveCount(1)
 
     // Another one of the same kind is its creator's own wish.
-    await fillForm(page, '没有回音')
+    await fillForm(page, '\u202D没有回音\u202C')
     server.faults.add({ path: 'lottery/create', drop: true })
     await topButton(page, '发起抽送').click()
     await says(page, '网络中断')

@@ -1,3 +1,4 @@
+import { keptText } from '../../src/utils/keptText'
 import { Refusal } from './answer'
 
 interface TextRule {
@@ -10,8 +11,6 @@ interface TextRule {
 }
 
 const halfCharacters = /\p{Surrogate}/gu
-/** In a name they would turn the words after it around. */
-const turningSigns = /[\u202A-\u202E\u2066-\u2069]/g
 const hasNothingToSee = /^[\s\p{Default_Ignorable_Code_Point}]*$/u
 
 /** A text from outside, trimmed unless it is kept as typed; refused when it is missing, no text, too short or too long. */
@@ -19,8 +18,8 @@ export function text(value: unknown, { name, least = 1, most = 200, asTyped }: T
   if (value !== undefined && value !== null && typeof value !== 'string' && typeof value !== 'number') {
     throw new Refusal(`${name}格式错误`)
   }
-  const sent = String(value ?? '').replace(halfCharacters, '')
-  const kept = asTyped ? sent : sent.replace(turningSigns, '').trim()
+  const sent = String(value ?? '')
+  const kept = asTyped ? sent.replace(halfCharacters, '') : keptText(sent)
   const cleaned = hasNothingToSee.test(kept) ? '' : kept
   if (cleaned.length < least) throw new Refusal(cleaned ? `${name}至少${least}个字` : `${name}不能为空`)
   if (cleaned.length > most) throw new Refusal(`${name}最多${most}个字`)

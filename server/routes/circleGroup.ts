@@ -1,5 +1,6 @@
 import type { CircleGroup } from '../../src/api/circleGroup'
 import { memberRole } from '../../src/utils/codes'
+import { keptText } from '../../src/utils/keptText'
 import { anyone, ok, page, refuse, route, signedIn, type Id, type Town } from '../core'
 import { belongs } from '../society/members'
 import { circleMembers, circles } from '../society/circles'
@@ -40,7 +41,7 @@ route('circleGroup/select', anyone, (call) =>
 route('circleGroup/create', signedIn, (call) => {
   const { db, user, body } = call
   const owned = db(circleMembers).filter((row) => row.userId === user.id && row.role === memberRole.owner)
-  const name = String(body.name ?? '').trim()
+  const name = keptText(String(body.name ?? ''))
   if (owned.some(({ placeId }) => db(circles).find(placeId)?.name === name)) return refuse('您已创建过同名圈子')
   return ok<{ id: Id }>({ id: foundPlace(call, circle).id }, '创建成功')
 })

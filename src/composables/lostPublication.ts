@@ -3,6 +3,7 @@ import { getUserArticle } from '@/api/userPersonal'
 import { articleOrigin } from '@/utils/codes'
 import { isKnown, type Unanswered } from '@/utils/createOnce'
 import { namesOf } from '@/utils/fileAddress'
+import { keptText } from '@/utils/keptText'
 import { sameId, type Id } from '@/utils/sameId'
 import { isMadeSince } from '@/utils/serverTime'
 
@@ -10,7 +11,7 @@ import { isMadeSince } from '@/utils/serverTime'
 export type LostPublication = Unanswered<ArticleDraft>
 
 type Words = Pick<ArticleDraft, 'title' | 'content'>
-const wordsOf = ({ title, content }: Words) => JSON.stringify([title.trim(), (content ?? '').trim()])
+const wordsOf = ({ title, content }: Words) => JSON.stringify([title, content ?? ''].map(keptText))
 
 /**
  * The id of the lost post, if it has come out. People repeat their words, so only its files and its time tell it from an

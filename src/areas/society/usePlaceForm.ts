@@ -6,6 +6,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
 import { createOnce } from '@/utils/createOnce'
 import { nameInAddress } from '@/utils/fileAddress'
+import { keptText } from '@/utils/keptText'
 import type { Id } from '@/utils/sameId'
 import type { PlaceFormSettings, SavedPlace } from './form'
 
@@ -71,7 +72,7 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
     const picture = nameInAddress(sent.profileImageUrl)
     const mine = await settings.selectMine()
     return mine.filter(
-      ({ name, profileImageUrl }) => name === sent.name.trim() && nameInAddress(profileImageUrl) === picture,
+      ({ name, profileImageUrl }) => name === keptText(sent.name) && nameInAddress(profileImageUrl) === picture,
     )
   })
 
@@ -81,7 +82,7 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
     if (!earlier) return { success: 'created', id: (await newPlace.send(body, settings.create)).data?.id }
     const { id, name } = earlier.made
     await settings.update({ ...body, id })
-    return { success: 'created', id, keptName: name !== body.name.trim() }
+    return { success: 'created', id, keptName: name !== keptText(body.name) }
   }
 
   const saved = ref<SavedPlace>()

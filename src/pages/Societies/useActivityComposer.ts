@@ -9,6 +9,7 @@ import { myId, useUserStore } from '@/stores/user'
 import { copyOf } from '@/utils/changedFields'
 import { publisher } from '@/utils/codes'
 import { createOnce, type Unanswered } from '@/utils/createOnce'
+import { keptText } from '@/utils/keptText'
 import { ownSociety } from '@/utils/ownSociety'
 import { isMadeSince } from '@/utils/serverTime'
 
@@ -74,7 +75,7 @@ export function useActivityComposer() {
 async function findActivities({ sent, since }: Unanswered<ActivityForm>) {
   const { data } = await selectActivity({ page: 1, size: 10, type: publisher.society, ordertype: 0, status: 1 })
   const myName = useUserStore().userInfo?.name
-  const title = sent.title.trim()
+  const title = keptText(sent.title)
   return (data ?? []).filter(
     (row) => row.userName === myName && row.title === title && isMadeSince(row.createTime, since),
   )

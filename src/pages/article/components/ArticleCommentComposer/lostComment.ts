@@ -2,6 +2,7 @@ import { selectArticleInteract, type NewComment } from '@/api/articleInteract'
 import { myId } from '@/stores/user'
 import type { Unanswered } from '@/utils/createOnce'
 import { namesOf } from '@/utils/fileAddress'
+import { keptText } from '@/utils/keptText'
 import { sameId } from '@/utils/sameId'
 import { clockError, isMadeSince } from '@/utils/serverTime'
 
@@ -14,7 +15,7 @@ function isSaidSince(createTime: string, since: number) {
   return Date.now() - (unit ? Number(count) * units[unit]! : 0) >= since - clockError
 }
 
-const wordsOf = (content: string) => content.replace(/<[^>]*>/g, '').trim()
+const wordsOf = (content: string) => keptText(content.replace(/<[^>]*>/g, ''))
 
 /** The writer's own comments in the same place that read like the one without an answer. */
 export async function findComments({ sent, since }: Unanswered<NewComment>) {
