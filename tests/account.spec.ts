@@ -113,7 +113,7 @@ test('lists of one’s own people wait for the record that says who one is', asy
   await expect(row).toBeVisible()
 
   // Nobody hears of it, so the list is read again.
-  server.faults.add({ path: 'userOperate/cancelBlacklist', drop: 'answer' })
+  server.faults.add({ path: 'userOperate/cancelBlacklist', drop: 'answer', times: 2 })
   await page.getByRole('listitem').filter({ hasText: '一颗豆' }).getByRole('button', { name: '移除黑名单' }).click()
   await says(page, '网络中断')
   await expect(row).toHaveCount(0)

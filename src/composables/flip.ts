@@ -1,8 +1,9 @@
 import { shallowReactive } from 'vue'
-import { mayBeDone, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { openDialog, toast } from '@/platform/messages'
 import type { Id } from '@/utils/sameId'
+import { sendAgain } from '@/utils/sendOnce'
 import { rowsMoved } from './useBusy'
 import { noticeable } from './useSlowTap'
 
@@ -34,13 +35,8 @@ export async function flip(control: Control, id: Id | undefined, isOn: boolean |
   underWay.add(key)
   const end = () => underWay.delete(key)
   const soon = setTimeout(() => late.add(key), noticeable)
-  const send = () => (isOn ? control.off(id) : control.on(id))
   try {
-    const { message } = await send().catch((reason) => {
-      if (!mayBeDone(reason)) throw reason
-      // Done twice is as done once.
-      return send()
-    })
+    const { message } = await sendAgain(() => (isOn ? control.off(id) : control.on(id)))
     setTimeout(end, rowsMoved)
     if (words) toast(message || words[isOn ? 1 : 0])
     return !isOn

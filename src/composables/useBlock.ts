@@ -3,6 +3,7 @@ import type { OtherUser } from '@/api/user'
 import { blacklistUser, cancelBlacklist } from '@/api/userOperate'
 import { emitAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
+import { sendAgain } from '@/utils/sendOnce'
 import { useBusy } from './useBusy'
 
 /** Puts people on the blacklist and takes them off it, one at a time. */
@@ -16,7 +17,7 @@ export function useBlock() {
     if (!(await confirmDialog(question))) return undefined
     return run(async () => {
       try {
-        await (operateBlack ? cancelBlacklist(id) : blacklistUser(id))
+        await sendAgain(() => (operateBlack ? cancelBlacklist(id) : blacklistUser(id)))
         // Nobody follows whom they have blocked.
         if (!operateBlack) emitAppEvent('follow-changed', { userId: id, isFollowed: false })
         emitAppEvent('block-changed')

@@ -10,6 +10,13 @@ export const sendOnce = (call: Promise<unknown>, hasHappened: () => Promise<bool
     if (!isOutage(reason) || !(await hasHappened().catch(() => false))) throw reason
   })
 
+/** For what is the same when it is done twice, as a follow or a block: without an answer it is sent again. */
+export const sendAgain = <Answer>(call: () => Promise<Answer>) =>
+  call().catch((reason) => {
+    if (!mayBeDone(reason)) throw reason
+    return call()
+  })
+
 /**
  * For a button that makes something new at each tap, with nothing written in it (for that there is `createOnce`). `find`
  * looks for what this tap may have made without an answer; where the line is too bad even for that, the next tap looks
