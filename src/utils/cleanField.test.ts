@@ -31,3 +31,14 @@ test.each([
   ['|13700137000|', '13800138000 / 13900139000', '13800138000|'],
   ['138|0013|8000', '999999', '1389999|8000'],
 ])('to %j with room for eleven digits comes %j', (former, added, left) => expect(add(former, added)).toBe(left))
+
+test('what a keyboard underlines is left alone until it settles, and counts then', () => {
+  const field = document.createElement('input')
+  let text = ''
+  field.addEventListener('input', (event) => (text = cleanField(event, text, phoneDigits, phoneLength)))
+  field.value = '138 0013 8000'
+  field.dispatchEvent(new InputEvent('input', { isComposing: true }))
+  expect([text, field.value]).toEqual(['', '138 0013 8000'])
+  field.dispatchEvent(new Event('compositionend'))
+  expect([text, field.value]).toEqual(['13800138000', '13800138000'])
+})
