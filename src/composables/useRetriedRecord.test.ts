@@ -23,7 +23,7 @@ function open(answers: unknown[], options?: { everyShow: boolean }) {
   const scope = effectScope()
   const load = async () => {
     asked.push(`${(Date.now() - begin) / 1000}${isQuiet() ? '' : ' aloud'}`)
-    const answer = answers.shift()
+    const answer = await answers.shift()
     if (typeof answer !== 'string') throw answer
     return { data: answer }
   }
@@ -48,6 +48,18 @@ test('on a dead line a record is asked for until it comes, only while its page s
   await show(true)
   await wait(20)
   expect([record.data.value, ...asked]).toEqual(['团长', '0 aloud', '5', '26', '31'])
+  close()
+})
+
+test('an answer that comes after a later request has failed ends nothing: it is not taken any more', async () => {
+  const late = new Promise((resolve) => setTimeout(() => resolve('团长'), 9000))
+  const { asked, record, close } = open([deadLine, late, deadLine, '团长'])
+  await wait(1)
+  await show(false)
+  await wait(1)
+  await show(true)
+  await wait(20)
+  expect([record.data.value, ...asked]).toEqual(['团长', '0 aloud', '2', '7', '12'])
   close()
 })
 

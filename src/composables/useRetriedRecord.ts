@@ -14,13 +14,17 @@ const pause = 5000
  */
 export function useRetriedRecord<Data>(load: () => Promise<{ data: Data }>, { everyShow = false } = {}) {
   const failure = shallowRef<{ reason: unknown }>()
+  let latest = 0
   const record = useRecord(async () => {
+    const request = ++latest
+    /** Only the latest answer is taken, so no other one tells whether to go on. */
+    const note = (found?: { reason: unknown }) => void (request === latest && (failure.value = found))
     try {
       const answer = await load()
-      failure.value = undefined
+      note()
       return answer
     } catch (reason) {
-      failure.value = { reason }
+      note({ reason })
       throw reason
     }
   })
