@@ -1,11 +1,10 @@
 import type { Payee } from '@/api/payee'
-import { toastTimeout } from '@/api/reasonText'
 import { useRecordForm, type RecordFormSettings, type SentRecord } from '@/commerce/listings/useRecordForm'
 import { useBusy } from '@/composables/useBusy'
 import { toast } from '@/platform/messages'
-import { usePage } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { withNeededCodes } from './payee'
+import { useOpening } from './useOpening'
 
 type Saved<Form extends object> = SentRecord<Form> & { id: Id }
 
@@ -27,7 +26,6 @@ interface ShopSettings<Form extends Payee> extends RecordFormSettings<Form> {
 
 /** The last page before a stall or a store is published. Group-buys have their own: `useGroupSettings`. */
 export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettings<Form>) {
-  const { isOnTop } = usePage()
   const { form, state, reason, reload, hasUnsaved, send } = useRecordForm<Form>(id, settings)
   const { busy, run } = useBusy()
 
@@ -40,17 +38,12 @@ export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettin
       return record
     })
 
-  /** Whoever has changed something after the shop had opened must not take it for saved: buyers pay by what holds. */
-  async function open() {
-    toast(hasUnsaved() ? `${settings.word}已发布，刚才的修改没有保存` : '发布成功')
-    if (isOnTop()) await settings.open()
-  }
-
-  async function failed(reason: unknown) {
-    const now = await settings.read(id).catch(() => undefined)
-    if (!now || settings.isDraft(now)) return toastTimeout(reason)
-    await open()
-  }
+  const { opened, failed } = useOpening({
+    word: settings.word,
+    hasUnsaved,
+    isDraft: async () => settings.isDraft(await settings.read(id)),
+    open: settings.open,
+  })
 
   const keep = () =>
     run(async () => {
@@ -72,7 +65,7 @@ export function useShopSettings<Form extends Payee>(id: Id, settings: ShopSettin
       } catch (error) {
         return failed(error)
       }
-      await open()
+      await opened()
     })
 
   return { form, state, reason, reload, busy, keep, publish }

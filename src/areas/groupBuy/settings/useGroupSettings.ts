@@ -1,12 +1,12 @@
 import { draftGroupon, publishGroupon, updateGroupon } from '@/api/groupon'
-import { toastTimeout } from '@/api/reasonText'
 import { useRecordForm } from '@/commerce/listings/useRecordForm'
 import { payeeMistake, withNeededCodes } from '@/commerce/settings/payee'
+import { useOpening } from '@/commerce/settings/useOpening'
 import { useBackSoon } from '@/composables/useBackSoon'
 import { useBusy } from '@/composables/useBusy'
 import { useBackConfirm } from '@/hooks/useBackConfirm'
 import { toast } from '@/platform/messages'
-import { relaunch, usePage } from '@/platform/page'
+import { relaunch } from '@/platform/page'
 import type { Id } from '@/utils/sameId'
 import { readGrouponForm } from '../grouponForm'
 import { isDraft } from '../isDraft'
@@ -20,7 +20,6 @@ const creationPages = 4
  * `useShopSettings`: only here is somebody who leaves asked whether to save, so what changes for all belongs in both.
  */
 export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
-  const { isOnTop } = usePage()
   const { form, state, reason, reload, hasUnsaved, send } = useRecordForm<GroupSettings>(id, {
     pick,
     read: readGrouponForm,
@@ -30,17 +29,12 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
   const { busy, run } = useBusy()
   const backSoon = useBackSoon()
 
-  /** Whoever has changed something after it had opened must not take it for saved: members pay by what holds. */
-  async function open() {
-    toast(hasUnsaved() ? '拼团已发布，刚才的修改没有保存' : '发布成功')
-    if (isOnTop()) await relaunch('/pages/GroupOrderdetails/index', { groupId: id! })
-  }
-
-  /** Its answer may have got lost: then it is no draft again, and takes no other payee. */
-  async function failed(reason: unknown) {
-    if (await isDraft(id!).catch(() => true)) return toastTimeout(reason)
-    await open()
-  }
+  const { opened, failed } = useOpening({
+    word: '拼团',
+    hasUnsaved,
+    isDraft: () => isDraft(id!),
+    open: () => relaunch('/pages/GroupOrderdetails/index', { groupId: id! }),
+  })
 
   async function saveDraft() {
     try {
@@ -81,7 +75,7 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
       } catch (error) {
         return failed(error)
       }
-      await open()
+      await opened()
     })
 
   return { form, state, reason, reload, busy, keep, publish }
