@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isQuiet } from '@/api/quietly'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import { onPageRetry } from '@/platform/page'
@@ -13,7 +13,9 @@ export function useRecord<Data>(
 ) {
   const data = ref() as Ref<Data | undefined>
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  const reason = ref('')
+  /** Of the last answer, if it was none. */
+  const failure = shallowRef<{ reason: unknown }>()
+  const reason = computed(() => (failure.value ? reasonText(failure.value.reason) : ''))
   /** A figure of 0 has come, too. */
   const isKnown = () => data.value !== undefined && data.value !== null
   let requestId = 0
@@ -32,10 +34,11 @@ export function useRecord<Data>(
       if (isOutdated) return reload()
       data.value = answer.data
       state.value = 'ready'
+      failure.value = undefined
       return true
     } catch (error) {
       if (asked !== requestId) return false
-      reason.value = reasonText(error)
+      failure.value = { reason: error }
       if (isGone(error)) data.value = undefined
       state.value = isKnown() ? 'ready' : 'failed'
       if (isKnown() && !quiet) toastTimeout(error, '加载失败')
@@ -52,5 +55,5 @@ export function useRecord<Data>(
     Object.assign(data.value, part)
   }
 
-  return { data, state, reason, reload, change }
+  return { data, state, failure, reason, reload, change }
 }

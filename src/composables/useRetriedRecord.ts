@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { watch } from 'vue'
 import { quietly } from '@/api/quietly'
 import { isOutage } from '@/api/reasonText'
 import { usePageShown } from '@/platform/page'
@@ -13,21 +13,8 @@ const pause = 5000
  * shows again, and on a dead line every few seconds while it shows. `everyShow` does the former for one that has come, too.
  */
 export function useRetriedRecord<Data>(load: () => Promise<{ data: Data }>, { everyShow = false } = {}) {
-  const failure = shallowRef<{ reason: unknown }>()
-  let latest = 0
-  const record = useRecord(async () => {
-    const request = ++latest
-    /** Only the latest answer is taken, so no other one tells whether to go on. */
-    const note = (found?: { reason: unknown }) => void (request === latest && (failure.value = found))
-    try {
-      const answer = await load()
-      note()
-      return answer
-    } catch (reason) {
-      note({ reason })
-      throw reason
-    }
-  })
+  const record = useRecord(load)
+  const { failure } = record
   const retry = () => void quietly(record.reload)
   const isLineDead = () => isOutage(failure.value?.reason)
 
