@@ -1,4 +1,4 @@
-import { keptText } from '../../src/utils/keptText'
+import { keptText, withoutHalves } from '../../src/utils/keptText'
 import { Refusal } from './answer'
 
 interface TextRule {
@@ -10,7 +10,6 @@ interface TextRule {
   asTyped?: boolean
 }
 
-const halfCharacters = /\p{Surrogate}/gu
 const hasNothingToSee = /^[\s\p{Default_Ignorable_Code_Point}]*$/u
 
 /** A text from outside, trimmed unless it is kept as typed; refused when it is missing, no text, too short or too long. */
@@ -19,7 +18,7 @@ export function text(value: unknown, { name, least = 1, most = 200, asTyped }: T
     throw new Refusal(`${name}格式错误`)
   }
   const sent = String(value ?? '')
-  const kept = asTyped ? sent.replace(halfCharacters, '') : keptText(sent)
+  const kept = asTyped ? withoutHalves(sent) : keptText(sent)
   const cleaned = hasNothingToSee.test(kept) ? '' : kept
   if (cleaned.length < least) throw new Refusal(cleaned ? `${name}至少${least}个字` : `${name}不能为空`)
   if (cleaned.length > most) throw new Refusal(`${name}最多${most}个字`)
