@@ -1,3 +1,4 @@
+import { lookingFor } from '../core'
 import type { GroupCursor } from '../../src/api/chatFriend'
 import { chatRole } from '../../src/utils/codes'
 import { readDateTime } from '../core/time'
@@ -17,15 +18,13 @@ export function conversationRows(place: ChatPlace, user: Person, query: FriendQu
   const cursors = Array.isArray(query.chatGroupMessageParam)
     ? (query.chatGroupMessageParam as GroupCursor[])
     : undefined
-  const name = String(query.username ?? '')
-    .trim()
-    .toLowerCase()
+  const isWanted = lookingFor(query.username)
   return place
     .db(chatFriends)
     .filter((row) => row.ownerId === user.id)
     .filter((row) => query.type === undefined || row.type === Number(query.type))
     .map((row) => describeRow(place, user, row, cursors))
-    .filter((row) => row.remarkName.toLowerCase().includes(name))
+    .filter((row) => isWanted(row.remarkName))
     .sort((a, b) => b.createTime - a.createTime)
 }
 

@@ -4,7 +4,7 @@ import { memberRole, stallState } from '../../src/utils/codes'
 import { defaultCategory } from '../commerce/categories'
 import { noRight } from '../commerce/catalogue'
 import { checkVerified } from '../commerce/listingForm'
-import { anyone, ok, page, refuse, route, signedIn, text, TokenRefused, whole, type Id } from '../core'
+import { anyone, ok, page, refuse, route, signedIn, text, TokenRefused, whole, lookingFor, type Id } from '../core'
 import { stallCatalogue } from '../stall/catalogue'
 import { centerFigures, paidFigures } from '../stall/figures'
 import { favouriteOf, stallFavourites } from '../stall/favourites'
@@ -30,7 +30,7 @@ route('booth/select', anyone, ({ user, body, db, clock }) => {
   const choice = Number(body.selectType)
   if (choice && !user) throw new TokenRefused()
   settleStalls({ db, clock })
-  const keyword = text(body.keywords ?? body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
+  const isNamed = lookingFor(text(body.keywords ?? body.title, { name: '关键词', least: 0, most: 100 }))
   const isLatest = Number(body.sortType) === 1
   // The latest are asked for together with a status that would leave only those that have never opened.
   const asked = Array.isArray(body.statusList) ? body.statusList : isLatest ? [] : [body.status ?? []].flat()
@@ -38,7 +38,7 @@ route('booth/select', anyone, ({ user, body, db, clock }) => {
   const visits = user ? visitedBy(db, user) : new Set<number>()
   // Drafts are their owners' business.
   const rows = db(stalls)
-    .filter((stall) => isShown(stall) && stall.title.toLowerCase().includes(keyword))
+    .filter((stall) => isShown(stall) && isNamed(stall.title))
     .filter(({ id }) => choice !== visited || visits.has(id))
     .filter((stall) => choice !== run || roleIn(db, stall, user).role !== memberRole.member)
     .filter(({ status }) => !statuses.length || statuses.includes(status))

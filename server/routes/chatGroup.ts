@@ -1,6 +1,6 @@
 import type { ChatGroup, ChatGroupMember } from '../../src/api/chatGroup'
 import { addMember, findRow, memberOf, membersOf, ownMembership } from '../chat/rules'
-import { ok, ownFile, page, Refusal, refuse, route, signedIn, text, type Call } from '../core'
+import { ok, ownFile, page, Refusal, refuse, route, signedIn, text, lookingFor, type Call } from '../core'
 import { chatGroupMembers, chatGroups } from '../chat/chats'
 import { people } from '../world/people'
 
@@ -41,16 +41,14 @@ route(
 )
 
 route('chatGroup/members', signedIn, (call) => {
-  const name = String(call.body.name ?? '')
-    .trim()
-    .toLowerCase()
+  const isWanted = lookingFor(call.body.name)
   const { groupId } = ownMembership(call, call.body.groupId, call.user)
   const rows = membersOf(call, groupId)
     .map((member) => {
       const person = call.db(people).find(member.userId)
       return { ...member, userName: person?.name ?? '', userProfilePictureUrl: person?.profilePictureUrl ?? '' }
     })
-    .filter(({ userName }) => userName.toLowerCase().includes(name))
+    .filter(({ userName }) => isWanted(userName))
   return ok<ChatGroupMember[]>(page(rows, call.body))
 })
 

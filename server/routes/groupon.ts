@@ -14,11 +14,12 @@ import {
   signedIn,
   text,
   TokenRefused,
+  whole,
+  lookingFor,
   type Call,
   type Db,
   type Id,
   type Town,
-  whole,
 } from '../core'
 import { charge, chargeKind, closeToCharges } from '../groupBuy/charging'
 import { groupCategories } from '../groupBuy/goods'
@@ -51,10 +52,10 @@ const isOwn = 1
 route('groupon/select', anyone, (call) => {
   const { user, body, db, clock } = call
   if (body.selectType !== undefined && !user) throw new TokenRefused()
-  const title = text(body.title, { name: '关键词', least: 0, most: 100 }).toLowerCase()
+  const isNamed = lookingFor(text(body.title, { name: '关键词', least: 0, most: 100 }))
   const now = clock.now()
   const rows = db(groupBuys)
-    .filter((row) => row.published && row.title.toLowerCase().includes(title))
+    .filter((row) => row.published && isNamed(row.title))
     .filter((row) => !body.tagId || row.tagIds.some((id) => sameId(id, body.tagId as Id)))
     .filter((row) => body.selectType === undefined || belongs(db, row, user, Number(body.selectType)))
     .map((row) => settleGroupBuy(row, now))

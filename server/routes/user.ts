@@ -15,6 +15,7 @@ import {
   text,
   TokenRefused,
   whole,
+  lookingFor,
   type Call,
   type Db,
   type Id,
@@ -149,10 +150,8 @@ route('user/getOtherUserInfo/:id', anyone, ({ user, params, db }) => {
 })
 
 route('user/selectUsersByKeywords', signedIn, ({ user, body, db }) => {
-  const keywords = String(body.keywords ?? '')
-    .trim()
-    .toLowerCase()
-  const found = db(people).filter(({ id, name }) => !sameId(id, user.id) && name.toLowerCase().includes(keywords))
+  const isWanted = lookingFor(body.keywords)
+  const found = db(people).filter(({ id, name }) => !sameId(id, user.id) && isWanted(name))
   return ok<UserRow[]>(
     page(found, body).map(({ id, name, profilePictureUrl }) => ({
       id,

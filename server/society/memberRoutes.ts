@@ -1,6 +1,6 @@
 import type { PlaceMember } from '../../src/api/place'
 import { memberRole } from '../../src/utils/codes'
-import { anyone, ok, page, pageOrAll, route, sameId, signedIn, TokenRefused, type Call } from '../core'
+import { anyone, ok, page, pageOrAll, route, sameId, signedIn, TokenRefused, lookingFor, type Call } from '../core'
 import { articles } from '../posts/articles'
 import { people } from '../world/people'
 import { blacken, expel, mute, pardon, setRole, unmute } from './memberModeration'
@@ -24,9 +24,7 @@ export function memberRoutes(family: string, kind: PlaceKind) {
     const { db, body, user } = call
     if ((body.isBlack || body.banSpeak) && !user) throw new TokenRefused()
     const place = findPlace(call, kind, body[kind.idField])
-    const name = String(body.name ?? '')
-      .trim()
-      .toLowerCase()
+    const isWanted = lookingFor(body.name)
     const posts = db(articles).filter((post) => post.originType === kind.originType && sameId(post.originId, place.id))
     const activity = ({ userId }: Member) => posts.filter((post) => post.userId === userId).length * 20 + 5
 
@@ -50,7 +48,7 @@ export function memberRoutes(family: string, kind: PlaceKind) {
           isBlack: member.isBlack,
         }
       })
-      .filter((row) => row.name.toLowerCase().includes(name))
+      .filter((row) => isWanted(row.name))
     return ok<PlaceMember[]>((kind.idField === 'circleId' ? pageOrAll : page)(rows, body))
   })
 }

@@ -1,4 +1,4 @@
-import type { Db } from '../core'
+import { lookingFor, type Db } from '../core'
 import { people } from '../world/people'
 import type { StoreOrderRow } from './orders'
 
@@ -14,9 +14,6 @@ const fields: Record<string, (db: Db, order: StoreOrderRow) => string> = {
 }
 
 export function isWanted(db: Db, order: StoreOrderRow, { filterType, filterWord }: Record<string, unknown>) {
-  const word = String(filterWord ?? '')
-    .trim()
-    .toLowerCase()
   const read = fields[String(filterType)]
-  return !word || !read || read(db, order).toLowerCase().includes(word)
+  return !read || lookingFor(filterWord)(read(db, order))
 }

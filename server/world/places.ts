@@ -1,3 +1,4 @@
+import { lookingFor } from '../core/lookingFor'
 import { regions } from './regions'
 
 export interface Point {
@@ -86,11 +87,10 @@ function placesOf(cityName: string) {
 
 /** The words may name the city too; its town hall stands for everything around it. */
 function search(words: string, cityName: string) {
-  const wanted = words.replace(cityName, '').trim().toLowerCase()
+  const wanted = words.replace(cityName, '').trim()
   const places = placesOf(cityName)
-  return wanted === '政府'
-    ? places
-    : places.filter(({ name, address }) => `${name}${address}`.toLowerCase().includes(wanted))
+  const isWanted = lookingFor(wanted)
+  return wanted === '政府' ? places : places.filter(({ name, address }) => isWanted(`${name}${address}`))
 }
 
 export const placesNamed = (words: string, cityName = shanghai.name) =>
