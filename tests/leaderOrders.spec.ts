@@ -153,7 +153,7 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await expect(box(page, one)).not.toBeChecked()
   await setAll()
   await says(page, '操作成功')
-  const { unpaid, paid, toDispatch } = groupOrderState
+  const { unpaid, paid, toDispatch, cancelled } = groupOrderState
   expect([one, other].map(({ status }) => status)).toEqual([unpaid, paid])
 
   // "待支付" is what the sheet begins with: one wrong tap would take back what has come.
@@ -194,6 +194,13 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await button(page, '确定').click()
   await says(page, '修改成功')
   expect(one.status).toBe(toDispatch)
+
+  // Nothing has changed since this time.
+  await expect(page.getByRole('heading', { name: '待排发' })).toBeVisible()
+  await page.locator('.page-footer').getByRole('button', { name: '取消订单' }).click()
+  await button(page, '确定').click()
+  await says(page, '取消成功')
+  expect(one.status).toBe(cancelled)
 })
 
 test('a group-buy is ended once, after a question that counts the open orders', async ({ openPhone, server }) => {
