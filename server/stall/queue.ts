@@ -40,10 +40,11 @@ function settleQueue(town: Town, stall: StallRow) {
   const { db, clock } = town
   const { statusSince } = stall
   for (const ticket of ticketsOf(db, stall.id)) {
-    const isOld = !isOfToday(town, stall, ticket)
+    // Most numbers of a long day are over: nobody asks for their dates.
+    const isOld = () => !isOfToday(town, stall, ticket)
     const order = orderOf(db, ticket)
-    if (isOld && order && isLeftUnpaid(town, order)) closeOrder(db, order, stallOrderState.timedOut)
-    if (ticket.status === queueState.waiting && (isOld || stall.status === stallState.ended))
+    if (order && isLeftUnpaid(town, order) && isOld()) closeOrder(db, order, stallOrderState.timedOut)
+    if (ticket.status === queueState.waiting && (stall.status === stallState.ended || isOld()))
       Object.assign(ticket, { status: queueState.timedOut, orderId: order?.id })
   }
   const last = isOpen(stall) ? clock.now() : statusSince
