@@ -230,6 +230,11 @@ test('an order that its seller’s codes collect outlives its number, and brings
   expect((await as('青柠汽水', 'booth/scanQrCode', code)).message).toBe('您有待支付的订单，请先支付或取消')
   const proof = { id: order.id, payCertificatePic: '["/app/files/proof.webp"]' }
   expect(await as('青柠汽水', 'boothOrder/uploadPaymentCertificatePic', proof)).toMatchObject({ success: true })
+  // Who has paid must not read that they owe it.
+  expect((await as('青柠汽水', 'booth/scanQrCode', code)).message).toBe('您的34号订单已传凭证，请等待摊主核对')
+  expect((await as('青柠汽水', `boothOrder/validateBuy/${shop.id}`)).message).toBe(
+    '您的34号订单已传凭证，请等待摊主核对',
+  )
 
   // What may be paid isn't closed overnight, and holds nobody up.
   server.clock.move(24 * 60 * minute)

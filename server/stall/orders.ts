@@ -61,8 +61,10 @@ export const isLive = ({ status }: Pick<StallOrderRow, 'status'>) => !over.inclu
 
 /** Whoever has an unpaid order can't order again from a line, also when their number has ended. */
 export function checkNothingOwed(db: Db, stallId: number, userId: number) {
-  if (ordersOf(db, stallId).some((order) => order.userId === userId && order.status === unpaid))
-    throw new Refusal('您有待支付的订单，请先支付或取消')
+  const owed = ordersOf(db, stallId).filter((order) => order.userId === userId && order.status === unpaid)
+  if (owed.some(({ vouchers }) => !vouchers.length)) throw new Refusal('您有待支付的订单，请先支付或取消')
+  // Asked to pay, they would do so a second time.
+  if (owed[0]) throw new Refusal(`您的${owed[0].serialNo}号订单已传凭证，请等待摊主核对`)
 }
 
 /** The orders of a stall for which something is still to come. */
