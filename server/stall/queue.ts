@@ -123,14 +123,16 @@ export function takeTicket(town: Town, stall: StallRow, userId: number) {
   settleStalls(town)
 }
 
+/** Answers whether it wasn't done already. */
 export function cancelTicket(town: Town, ticket: StallTicketRow) {
   const { waiting, ordered, paid, cancelled } = queueState
-  if (ticket.status === cancelled) return
+  if (ticket.status === cancelled) return false
   if (ticket.status === ordered) throw new Refusal('请先取消订单后再取消排队')
   if (ticket.status === paid) throw new Refusal('订单已支付，如需取消请联系摊主')
   if (ticket.status !== waiting) throw new Refusal('当前状态不能取消排队')
   ticket.status = cancelled
   settleStalls(town)
+  return true
 }
 
 /** Whoever didn't come has lost the turn: their order ends, and what they paid goes back. */

@@ -4,6 +4,7 @@ import type { ChatPlace } from '../chat/rules'
 import { endedWords, refundWords } from '../commerce/refundWords'
 import { dueFor, type StallOrderRow } from './orders'
 import { adminsOf, findStall } from './staff'
+import type { StallTicketRow } from './tickets'
 
 const seller = '摊主'
 
@@ -20,6 +21,12 @@ export const refundOf = (order: StallOrderRow, reader?: 'buyer' | 'seller') =>
 
 export const tellEnded = (place: ChatPlace, order: StallOrderRow) =>
   tellBuyer(place, order, endedWords('摊位', order, seller))
+
+/** Of a number without an order: there is none to open. */
+export function tellHolder(place: ChatPlace, { stallId, userId }: StallTicketRow, content: string) {
+  const { title } = findStall(place.db, stallId)
+  notifyAbout(place, 'stallOrder', undefined, { userId, side: 'member' }, `「${title}」${content}`)
+}
 
 /** Its owner, and whoever may hand the goods out. */
 function toSellers(place: ChatPlace, order: StallOrderRow, content: string) {
