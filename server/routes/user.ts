@@ -23,6 +23,7 @@ import {
 import { giveawaysNow } from '../account/giveaways'
 import { settleRealName } from '../account/realNames'
 import { settleMentions } from '../posts/notices'
+import { tellTurns } from '../stall/tell'
 import { praiseFor } from '../posts/praise'
 import { acceptInvitation, inviteCodeOf } from '../account/invitations'
 import { accounts, addPerson, personByPhone } from '../world/accounts'
@@ -83,6 +84,7 @@ route('user/logout', anyone, ({ body, sessions }) => {
 route('user/userOnlineHeartbeat', signedInAnyAccount, (call) => {
   giveawaysNow(call)
   settleMentions(call)
+  tellTurns(call)
   return ok()
 })
 

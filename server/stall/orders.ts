@@ -91,9 +91,9 @@ export function moveOrder(db: Db, order: StallOrderRow, status: number) {
   const ticket = ticketOf(db, order.id)
   order.status = status
   if (!ticket) return
-  // Whose turn it still is may order something else.
+  // Whose turn it still is may order something else, and knows that it is.
   if ((status === cancelled || status === timedOut) && ticket.status === queueState.ordered) {
-    Object.assign(ticket, { status: queueState.waiting, orderId: undefined })
+    Object.assign(ticket, { status: queueState.waiting, orderId: undefined, knownTurn: ticket.turnSince })
   } else ticket.status = ticketStates[status]!
 }
 

@@ -119,8 +119,27 @@ export function takeTicket(town: Town, stall: StallRow, userId: number) {
   if (known) return
   checkNothingOwed(db, stall.id, userId)
   const serialNo = highestNumber(db, stall.id) + 1
-  db(stallTickets).add({ stallId: stall.id, userId, serialNo, status: queueState.waiting, day: dayOf(clock.now()) })
+  const row = { stallId: stall.id, userId, serialNo, status: queueState.waiting, day: dayOf(clock.now()) }
+  const ticket = db(stallTickets).add(row)
   settleStalls(town)
+  // Whoever has the turn at once sees it.
+  ticket.knownTurn = turnSince(stall, ticket)
+}
+
+/** Whose turn has come while they waited, each once, with the moment at which it ends. */
+export function newTurns(town: Town) {
+  const { db } = town
+  // Every phone that is online brings this about, and mostly nobody stands in any line.
+  if (!db(stallTickets).all().some(isOrdering)) return []
+  settleStalls(town)
+  return db(stalls)
+    .filter((stall) => stall.type === stallKind.queue && isOpen(stall))
+    .flatMap((stall) => {
+      const ticket = holderOf(db, stall.id)
+      if (ticket?.status !== queueState.waiting || ticket.knownTurn === ticket.turnSince) return []
+      ticket.knownTurn = ticket.turnSince
+      return { ticket, end: ticket.turnSince! + turn }
+    })
 }
 
 /** Answers whether it wasn't done already. */

@@ -2,7 +2,9 @@ import { GroupAdminPermission } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import { endedWords, refundWords } from '../commerce/refundWords'
+import { dateTime } from '../core/time'
 import { dueFor, type StallOrderRow } from './orders'
+import { newTurns } from './queue'
 import { adminsOf, findStall } from './staff'
 import type { StallTicketRow } from './tickets'
 
@@ -26,6 +28,13 @@ export const tellEnded = (place: ChatPlace, order: StallOrderRow) =>
 export function tellHolder(place: ChatPlace, { stallId, userId }: StallTicketRow, content: string) {
   const { title } = findStall(place.db, stallId)
   notifyAbout(place, 'stallOrder', undefined, { userId, side: 'member' }, `「${title}」${content}`)
+}
+
+/** No clock runs here: whoever is online next sees to it that people hear of their turn. */
+export function tellTurns(place: ChatPlace) {
+  for (const { ticket, end } of newTurns(place)) {
+    tellHolder(place, ticket, `轮到您的${ticket.serialNo}号了，请在${dateTime(end).slice(11, 16)}前下单`)
+  }
 }
 
 /** Its owner, and whoever may hand the goods out. */

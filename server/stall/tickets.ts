@@ -14,6 +14,8 @@ export interface StallTicketRow {
   orderId?: number
   /** Since when it is its holder's turn to order. */
   turnSince?: number
+  /** The `turnSince` that they know of: a turn that begins anew is news again. */
+  knownTurn?: number
 }
 
 export const stallTickets = table<StallTicketRow>('stallTickets', undefined, { firstId: 310001 })
