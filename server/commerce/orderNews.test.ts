@@ -253,6 +253,24 @@ test('where a seller collects by own codes, each side hears what the other has d
   }
 })
 
+test('whose goods wait to be asked for by what their leader does hears of it, and no second time when reminded', async () => {
+  const { db } = server
+  const { id: grouponId } = groupBuyNamed(db, '月海立牌拼团')
+  const inState = (status: number) =>
+    db(groupOrders).filter((order) => order.grouponId === grouponId && order.status === status)[0]!
+  const { paid, unpaid, toDispatch } = groupOrderState
+  const [settled, waiting, stocked] = [inState(paid), inState(unpaid), inState(toDispatch)]
+  const close = () =>
+    news('团长阿柚', 'groupon/additionallyCharge', {
+      addType: 3,
+      orderIds: [settled, waiting, stocked].map(({ id }) => id),
+    })
+  const buyer = db(people).find(settled.userId)!.name
+  expect(await close()).toEqual([`${buyer}: 「月海立牌拼团」的商品已到货，快去排发吧`])
+  expect(await close()).toEqual([])
+  expect(await news('团长阿柚', `grouponOrder/remindUserDelivery/${settled.id}`)).toEqual([])
+})
+
 test('a seller hears of what is paid or asked for without any money online', async () => {
   const { db } = server
   const buyer = '林小满'

@@ -9,7 +9,7 @@ import { dueNodesOf, follow, groupOrderNodes, linesOf, type GroupOrderRow } from
 /** What is charged for: each order, each piece, each gram. */
 export const chargeKind = { order: 0, piece: 1, gram: 2, noMore: 3 } as const
 
-const { unpaid, paid, restDue, restPaid } = groupOrderState
+const { unpaid, paid, restDue, restPaid, toDispatch } = groupOrderState
 const open: number[] = [unpaid, paid, restDue, restPaid]
 const mostYuan = 99999.99
 
@@ -58,7 +58,10 @@ export function charge(town: Town, orders: readonly GroupOrderRow[], body: Recor
   }
 }
 
-/** The leader charges no more: once nothing is due, the goods are theirs to send. Answers whose rest is due from now on. */
+/**
+ * The leader charges no more: once nothing is due, the goods are theirs to send. Answers the orders that wait for their
+ * buyers from now on.
+ */
 export function closeToCharges(town: Town, orders: readonly GroupOrderRow[]) {
   const closed = orders.find(({ additional, status }) => !additional && !open.includes(status))
   if (closed) throw new Refusal(`订单${closed.orderNo}当前状态不允许修改`)
@@ -67,6 +70,6 @@ export function closeToCharges(town: Town, orders: readonly GroupOrderRow[]) {
     const { length: before } = dueNodesOf(town.db, order.id)
     order.additional = 1
     follow(town, order)
-    return dueNodesOf(town.db, order.id).length > before
+    return order.status === toDispatch || dueNodesOf(town.db, order.id).length > before
   })
 }

@@ -1,7 +1,8 @@
-import { collection } from '../../src/utils/codes'
-import { notifyAbout } from '../chat/notifyAbout'
+import { collection, groupOrderState } from '../../src/utils/codes'
+import { notifyAbout, remind } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
+import { restDueWords } from '../commerce/dueNews'
 import { refundWords } from '../commerce/refundWords'
 import type { Db } from '../core'
 import { costOfDispatch, type DispatchRow } from './dispatches'
@@ -21,6 +22,15 @@ export function tellBuyer(call: SignedInCall, order: GroupOrderRow, content: str
   notifyAbout(call, 'groupOrder', order.id, { userId: order.userId, side: 'member' }, `「${title}」${content}`)
 }
 
+export const remindToAskForGoods = (call: SignedInCall, order: GroupOrderRow) =>
+  remind(tellBuyer, call, order, '的商品已到货，快去排发吧')
+
+/** Tells a buyer what their order waits for from now on: another payment, or that they ask for their goods. */
+export function tellNextStep(call: SignedInCall, order: GroupOrderRow) {
+  if (order.status === groupOrderState.toDispatch) remindToAskForGoods(call, order)
+  else tellBuyer(call, order, restDueWords)
+}
+
 /** Tells the side that didn't act. */
 export const tellOther = (call: SignedInCall, order: GroupOrderRow, content: string) =>
   order.userId === call.user.id ? tellLeader(call, order, content) : tellBuyer(call, order, content)
@@ -37,8 +47,6 @@ export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, con
   if (to.userId === call.user.id) return
   notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}`)
 }
-
-export const unpaidWords = '还没有付款，请及时支付'
 
 const leader = '团长'
 

@@ -32,7 +32,7 @@ import { findGroupBuy, groupBuyFor, groupBuyToEdit, helpedGroupBuy, roleIn } fro
 import { groupOrders, isLive, openOrdersOf, paidBy, settleOrders } from '../groupBuy/orders'
 import { orderFor } from '../groupBuy/orderActions'
 import { abort, endNow, putBack, takeDown, unpaidOrdersOf } from '../groupBuy/lifecycle'
-import { refundOf, tellBuyer, tellOtherOfParcel } from '../groupBuy/tell'
+import { refundOf, tellBuyer, tellNextStep, tellOtherOfParcel } from '../groupBuy/tell'
 import { progressOf } from '../groupBuy/progress'
 import { copyGroupBuy, openingFrom, publish, removeGroupBuy } from '../groupBuy/publishing'
 import { settleGroupBuy } from '../groupBuy/settleGroupBuy'
@@ -194,7 +194,7 @@ route('groupon/additionallyCharge', signedIn, (call) => {
   const isClosing = Number(body.addType) === chargeKind.noMore
   if (!isClosing) for (const { grouponId } of orders) groupBuyFor({ db, user }, grouponId)
   if (!isClosing) charge(call, orders, body)
-  for (const order of isClosing ? closeToCharges(call, orders) : orders) tellBuyer(call, order, '有新的尾款待支付')
+  for (const order of isClosing ? closeToCharges(call, orders) : orders) tellNextStep(call, order)
   return ok(null, '操作成功')
 })
 

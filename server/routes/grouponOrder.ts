@@ -1,6 +1,7 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
 import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole } from '../../src/utils/codes'
 import { remind } from '../chat/notifyAbout'
+import { unpaidWords } from '../commerce/dueNews'
 import { addMarks, isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -17,7 +18,7 @@ import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, settleOrders } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
 import { stockToAskFor } from '../groupBuy/stockpile'
-import { tellBuyer, tellCancelled, tellOther, tellOtherOfParcel, unpaidWords } from '../groupBuy/tell'
+import { tellBuyer, tellCancelled, tellOther, tellOtherOfParcel } from '../groupBuy/tell'
 import {
   accept,
   checkGivable,
