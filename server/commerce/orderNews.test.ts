@@ -6,6 +6,8 @@ import {
   couponKind,
   dispatchState,
   groupOrderState,
+  paymentKind,
+  paymentState,
   shopKind,
   stallKind,
   stallOrderState,
@@ -19,7 +21,7 @@ import { groupGoods } from '../groupBuy/goods'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
 import { linesIn } from '../groupBuy/dispatching'
-import { groupOrders, isLive, nodesOf } from '../groupBuy/orders'
+import { groupOrderNodes, groupOrders, isLive, nodesOf } from '../groupBuy/orders'
 import { groupTransfers, transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
 import { storeGoods } from '../store/goods'
@@ -269,6 +271,65 @@ test('whose goods wait to be asked for by what their leader does hears of it, an
   expect(await close()).toEqual([`${buyer}: 「月海立牌拼团」的商品已到货，快去排发吧`])
   expect(await close()).toEqual([])
   expect(await news('团长阿柚', `grouponOrder/remindUserDelivery/${settled.id}`)).toEqual([])
+})
+
+test('where a seller says by hand what has come, its buyer hears at once what is still to pay', async () => {
+  const { db } = server
+  const title = '月海挂件拼团'
+  const [order, reserved] = db(groupOrders).filter(
+    ({ grouponId, status, additional }) =>
+      grouponId === groupBuyNamed(db, title).id && status === groupOrderState.paid && !additional,
+  )
+  const [first] = nodesOf(db, reserved!.id)
+  Object.assign(first!, { type: paymentKind.deposit, status: paymentState.due })
+  db(groupOrderNodes).add({ ...first!, id: undefined, type: paymentKind.rest, status: paymentState.later })
+  reserved!.status = groupOrderState.unpaid
+
+  const set = (status: number, { id } = order!) => ['grouponOrder/updateOrderStatus', { ids: [id], status }] as const
+  const charge = (addType: number, { id } = order!) =>
+    ['groupon/additionallyCharge', { addType, amount: 5, orderIds: [id] }] as const
+  const { unpaid, restDue, paid } = groupOrderState
+  const [toPay, rest, confirmed, arrived] = [
+    '的订单还没有付款，请及时支付',
+    '有新的尾款待支付',
+    '的订单已确认收款',
+    '的商品已到货，快去排发吧',
+  ]
+  const steps: [step: readonly [path: string, body?: object], ...told: string[]][] = [
+    [charge(0), rest],
+    [set(unpaid), toPay],
+    [set(unpaid)],
+    [set(restDue), rest],
+    [set(restDue)],
+    [set(paid), confirmed],
+    // Whoever has read that their money came must hear that it didn't, however soon.
+    [set(unpaid), toPay],
+    [[`grouponOrder/remindUserPay/${order!.id}/0`]],
+    [charge(3)],
+    [set(paid), confirmed, arrived],
+    [[`grouponOrder/remindUserDelivery/${order!.id}`]],
+    [charge(3, reserved)],
+    [set(paid, reserved), confirmed, rest],
+  ]
+  for (const [at, [[path, body], ...told]] of steps.entries()) {
+    const heard = (await news('团长阿柚', path, body)).map((one) => one.split('」')[1])
+    expect(heard, `step ${at}`).toEqual(told)
+  }
+
+  const [mine, own] = db(storeOrders).filter(({ storeId }) => storeId === storeNamed(db, '小熊仓库').id)
+  const seller = '小熊掌柜'
+  own!.userId = personNamed(db, seller).id
+  for (const row of [mine!, own!])
+    Object.assign(row, { status: storeOrderState.paid, paymentType: collection.ownCodes })
+  const setStore = (status: number) =>
+    news(seller, 'personalStoreOrder/batchUpdateOrderStatus', { ids: [mine!.id, own!.id], status })
+  const about = `${db(people).find(mine!.userId)!.name}: 「小熊仓库」订单${mine!.orderNo}`
+  for (let times = 0; times < 2; times++) {
+    expect(await setStore(storeOrderState.unpaid)).toEqual([`${about}还没有付款，请及时支付`])
+    expect(await setStore(storeOrderState.unpaid)).toEqual([])
+    expect(await news(seller, 'personalStoreOrder/remindPay', { id: mine!.id })).toEqual([])
+    expect(await setStore(storeOrderState.paid)).toEqual([`${about}已确认收款`])
+  }
 })
 
 test('a seller hears of what is paid or asked for without any money online', async () => {

@@ -57,7 +57,7 @@ export function cancelOrder(caller: Caller, order: GroupOrderRow) {
 
 const setByHand: number[] = [unpaid, paid, restDue, restPaid]
 
-/** Where the leader collects by own codes, they alone know what has arrived. */
+/** Where the leader collects by own codes, they alone know what has arrived. Answers what this has changed. */
 export function setOrderStatuses(town: Town, orders: readonly GroupOrderRow[], wanted: number) {
   const mayBe = ({ paymentType, status }: GroupOrderRow) =>
     paymentType === collection.ownCodes && setByHand.includes(status)
@@ -66,7 +66,9 @@ export function setOrderStatuses(town: Town, orders: readonly GroupOrderRow[], w
   if (!isKnown || !orders.every(mayBe)) throw new Refusal('当前状态不允许修改')
   const settled = wanted === restDue && orders.find((order) => !restOf(town.db, order).length)
   if (settled) throw new Refusal(`订单${settled.orderNo}没有待补的款项`)
-  for (const order of orders) setOrderStatus(town, order, wanted)
+  const changed = orders.filter(({ status }) => status !== wanted && !(status === restPaid && wanted === paid))
+  for (const order of changed) setOrderStatus(town, order, wanted)
+  return changed
 }
 
 const firstPayments: number[] = [paymentKind.full, paymentKind.deposit]
@@ -80,7 +82,6 @@ function restOf(db: Db, { id }: GroupOrderRow) {
 
 function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
   const { db, clock } = town
-  if (order.status === wanted || (order.status === restPaid && wanted === paid)) return
   const begun = nodesOf(db, order.id).filter(
     ({ type, status }) => type !== paymentKind.refund && status !== paymentState.later,
   )

@@ -1,7 +1,7 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
 import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole } from '../../src/utils/codes'
 import { remind } from '../chat/notifyAbout'
-import { unpaidWords } from '../commerce/dueNews'
+import { tellBeforeReminders, unpaidWords } from '../commerce/dueNews'
 import { addMarks, isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -18,7 +18,7 @@ import { isOver, orderRecord } from '../groupBuy/orderRecord'
 import { groupOrders, settleOrders } from '../groupBuy/orders'
 import { remindToDispatch } from '../groupBuy/remindToDispatch'
 import { stockToAskFor } from '../groupBuy/stockpile'
-import { tellBuyer, tellCancelled, tellOther, tellOtherOfParcel } from '../groupBuy/tell'
+import { tellBuyer, tellCancelled, tellNextStep, tellOther, tellOtherOfParcel } from '../groupBuy/tell'
 import {
   accept,
   checkGivable,
@@ -134,9 +134,12 @@ route('grouponOrder/updateOrderStatus', signedIn, (call) => {
   const ids = namedIds(call.body.ids)
   const status = whole(call.body.status, { name: '订单状态', most: 10 })
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
-  const waiting = new Set(orders.filter((order) => order.status === unpaid || order.status === restDue))
-  setOrderStatuses(call, orders, status)
-  if (status === paid) for (const order of waiting) tellBuyer(call, order, `的订单${codeNews.confirmed}`)
+  for (const order of setOrderStatuses(call, orders, status)) {
+    if (status === paid) tellBuyer(call, order, `的订单${codeNews.confirmed}`)
+    if (status === unpaid) tellBeforeReminders(tellBuyer, call, order, `的订单${unpaidWords}`)
+    // Its leader may have said before that they charge no more.
+    else if (order.status !== paid) tellNextStep(call, order)
+  }
   return ok(null, '修改成功')
 })
 

@@ -5,6 +5,7 @@ import type {
 } from '../../src/api/personalStoreOrder'
 import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
 import { remind } from '../chat/notifyAbout'
+import { tellBeforeReminders, unpaidWords } from '../commerce/dueNews'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
@@ -107,7 +108,7 @@ const reminder = (path: string, side: 'buyer' | 'staff', states: number[], actio
     return ok(null, '提醒成功')
   })
 reminder('remindDelivery', 'buyer', [paid, toShip], '提醒发货', '的买家提醒您发货')
-reminder('remindPay', 'staff', [unpaid, restDue], '提醒支付', '还没有付款，请及时支付')
+reminder('remindPay', 'staff', [unpaid, restDue], '提醒支付', unpaidWords)
 reminder('remindConfirm', 'staff', [shipped, received], '提醒收货', '已发货，请及时确认收货')
 
 route('personalStoreOrder/delete/:id/:side', signedIn, (call) => {
@@ -126,8 +127,11 @@ const ordersIn = (call: Parameters<typeof orderFor>[0] & { body: Record<string, 
 
 route('personalStoreOrder/batchUpdateOrderStatus', signedIn, (call) => {
   const status = whole(call.body.status, { name: '订单状态', most: 8 })
-  const changed = setStatuses(call, ordersIn(call, 'seller'), status)
-  if (status === paid) for (const order of changed) tellBuyer(call, order, codeNews.confirmed)
+  for (const order of setStatuses(call, ordersIn(call, 'seller'), status)) {
+    if (order.userId === call.user.id) continue
+    if (status === paid) tellBuyer(call, order, codeNews.confirmed)
+    else tellBeforeReminders(tellBuyer, call, order, unpaidWords)
+  }
   return ok(null, '修改成功')
 })
 
