@@ -283,7 +283,7 @@ test('where a seller says by hand what has come, its buyer hears at once what is
   const [first] = nodesOf(db, reserved!.id)
   Object.assign(first!, { type: paymentKind.deposit, status: paymentState.due })
   db(groupOrderNodes).add({ ...first!, id: undefined, type: paymentKind.rest, status: paymentState.later })
-  reserved!.status = groupOrderState.unpaid
+  Object.assign(reserved!, { status: groupOrderState.unpaid, vouchers: ['/app/files/deposit.webp'] })
 
   const set = (status: number, { id } = order!) => ['grouponOrder/updateOrderStatus', { ids: [id], status }] as const
   const charge = (addType: number, { id } = order!) =>
@@ -316,6 +316,17 @@ test('where a seller says by hand what has come, its buyer hears at once what is
     expect(heard, `step ${at}`).toEqual(told)
   }
 
+  // Both sides have seen the proof of the deposit; what comes now is for the rest.
+  const prove = (family: string, { id, userId }: { id: number; userId: number }, ...pictures: string[]) =>
+    news(db(people).find(userId)!.name, `${family}/uploadPaymentCertificatePic`, {
+      id,
+      payCertificatePic: JSON.stringify(pictures),
+    })
+  const toCheck = (name: string) => [expect.stringMatching(`^${name}: .*已上传付款凭证，请核对$`)]
+  const pictures = ['/app/files/deposit.webp', '/app/files/rest.webp']
+  expect(await prove('grouponOrder', reserved!, ...pictures)).toEqual(toCheck('团长阿柚'))
+  expect(await prove('grouponOrder', reserved!, ...pictures, '/app/files/more.webp')).toEqual([])
+
   const [mine, own] = db(storeOrders).filter(({ storeId }) => storeId === storeNamed(db, '小熊仓库').id)
   const seller = '小熊掌柜'
   own!.userId = personNamed(db, seller).id
@@ -328,6 +339,7 @@ test('where a seller says by hand what has come, its buyer hears at once what is
     expect(await setStore(storeOrderState.unpaid)).toEqual([`${about}还没有付款，请及时支付`])
     expect(await setStore(storeOrderState.unpaid)).toEqual([])
     expect(await news(seller, 'personalStoreOrder/remindPay', { id: mine!.id })).toEqual([])
+    expect(await prove('personalStoreOrder', mine!, ...pictures.slice(0, times + 1))).toEqual(toCheck(seller))
     expect(await setStore(storeOrderState.paid)).toEqual([`${about}已确认收款`])
   }
 })

@@ -9,13 +9,27 @@ export const codeNews = {
   confirmed: '已确认收款',
 } as const
 
-/** Keeps the proofs that somebody has sent of money on a seller's own codes. Answers whether they are the first ones of its buyer. */
+export interface Proven {
+  /** Pictures that show what was paid to the seller's own codes. */
+  vouchers: string[]
+  /** The seller has looked at them, and said what has come. */
+  isChecked?: boolean
+}
+
+/**
+ * Keeps the proofs that somebody has sent of money on a seller's own codes. Answers whether there is something to check
+ * again: the first one of its buyer, or the first since the seller has looked.
+ */
 export function keepVouchers(
   { user, body }: { user: Person; body: Record<string, unknown> },
-  order: { userId: number; paymentType: number; vouchers: string[] },
+  order: Proven & { userId: number; paymentType: number },
 ) {
   if (order.paymentType !== collection.ownCodes) throw new Refusal('该订单在线支付，无需上传付款凭证')
-  const hadNone = !order.vouchers.length
+  const former = order.vouchers
   order.vouchers = attachedPictures(body.payCertificatePic, { name: '付款凭证', most: 10 })
-  return hadNone && order.vouchers.length > 0 && order.userId === user.id
+  const hasMore = order.vouchers.some((picture) => !former.includes(picture))
+  if (!hasMore || order.userId !== user.id) return false
+  const isNews = !former.length || order.isChecked === true
+  order.isChecked = false
+  return isNews
 }

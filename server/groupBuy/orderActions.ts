@@ -91,7 +91,7 @@ function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
     node.status = isDue ? paymentState.due : paymentState.paid
     node.paidAt = isDue ? undefined : (node.paidAt ?? clock.now())
   }
-  order.status = wanted
+  Object.assign(order, { status: wanted, isChecked: true })
   if (wanted === paid) follow(town, order)
 }
 

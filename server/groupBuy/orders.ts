@@ -3,11 +3,12 @@ import type { Fen } from '../../src/utils/money'
 import { coupons } from '../commerce/coupons'
 import type { OrderMark } from '../commerce/marks'
 import { takeBack, type SoldLine } from '../commerce/selling'
+import type { Proven } from '../commerce/vouchers'
 import { table, type Db, type Town } from '../core'
 import { dispatchOf, goodsState } from './dispatches'
 import { groupShelves } from './goods'
 
-export interface GroupOrderRow {
+export interface GroupOrderRow extends Proven {
   id: number
   orderNo: string
   userId: number
@@ -22,8 +23,6 @@ export interface GroupOrderRow {
   /** 1: somebody has handed it over to its buyer. */
   type: number
   marks: OrderMark[]
-  /** Pictures that show what was paid to the leader's own codes. */
-  vouchers: string[]
   /** 1 once its leader has said that no more will be charged. */
   additional: number
   finishedAt?: number

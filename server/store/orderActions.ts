@@ -96,7 +96,7 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
   const changed = new Set(orders.filter(({ status }) => status !== wanted))
   for (const order of changed) {
     order.payments = wanted === paid ? [...order.payments, { amount: restOf(order), paidAt: clock.now() }] : []
-    order.status = wanted
+    Object.assign(order, { status: wanted, isChecked: true })
   }
   return changed
 }

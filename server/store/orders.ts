@@ -6,13 +6,14 @@ import type { Payment } from '../commerce/payments'
 import { costOf } from '../commerce/proposals'
 import type { Receiver } from '../commerce/receiver'
 import { takeBack, type SoldLine } from '../commerce/selling'
+import type { Proven } from '../commerce/vouchers'
 import { table, type Db, type Town } from '../core'
 import { storeShelves } from './goods'
 
 /** Whose list an order has been taken out of, as `personalStoreOrder/delete` names the sides. */
 export const orderSide = { store: 0, buyer: 1 } as const
 
-export interface StoreOrderRow extends Receiver {
+export interface StoreOrderRow extends Receiver, Proven {
   id: number
   orderNo: string
   userId: number
@@ -31,8 +32,6 @@ export interface StoreOrderRow extends Receiver {
   /** What has arrived. The rest is due. */
   payments: { amount: Fen; paidAt: number }[]
   marks: OrderMark[]
-  /** Pictures that show what was paid to the owner's own codes. */
-  vouchers: string[]
   logisticsNo?: string
   logisticsCompany?: string
   /** Newest first. */
