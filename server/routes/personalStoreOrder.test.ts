@@ -152,7 +152,13 @@ test('a freight set by hand changes what is due, and stays until the province ch
   // The sum that was asked for before is too little by now, then too much.
   const { data } = await as('林小满', 'personalStoreOrder/continuePay', { id, payType: 1 })
   await as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, postageAmount: 20 })
+  const told = server.db(systemMessageRecords).all().length
   await pay(data.orderNo)
+  const news = server.db(systemMessageRecords).all().slice(told)
+  expect(news.map(({ content }) => content!.replace(/订单\d+/, ''))).toEqual([
+    `「${clouds}」有新的付款订单`,
+    `「${clouds}」有新的尾款待支付`,
+  ])
   expect(await read('林小满', id)).toMatchObject({
     status: state.restDue,
     orderPays: [{ status: 2, payAmount: 62.3 }, { totalAmount: 7.7 }],
