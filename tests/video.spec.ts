@@ -28,6 +28,26 @@ test('a copied command opens the video once', async ({ openPhone }) => {
   await expect(page.locator('video')).toHaveCount(2)
 })
 
+test('a video whose page is covered before it has come begins when the page shows again', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: reader })
+  const answer = server.faults.hold({ path: 'article/getArticle' })
+  const goTo = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
+  await goTo(videoPost)
+  await page.getByText('视频加载中...').waitFor()
+  await goTo('/pages/Wallet/Faq')
+  await expect(page).toHaveTitle(/常见问题/)
+  answer()
+  const video = page.locator('video')
+  const isPlaying = () => video.evaluate((player: HTMLVideoElement) => !player.paused)
+  await expect.poll(() => video.evaluate((player: HTMLVideoElement) => player.readyState)).toBe(4)
+  expect(await isPlaying()).toBe(false)
+  await page.goBack()
+  await expect.poll(isPlaying).toBe(true)
+})
+
 test('a video found among the posts plays from its cover, and a like there reaches the list', async ({ openPhone }) => {
   const page = await openPhone({ as: reader, address: '/pages/SearchResults/index?keyword=现场实录' })
   const card = page.getByTestId('feed-card').first()
@@ -91,6 +111,15 @@ test('a new video is uploaded, gets a cover, waits as a draft and plays', async 
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '添加视频' }).click()
   await (await chooser).setFiles(fileURLToPath(new URL('../server/pictures/video-01.mp4', import.meta.url)))
+  await page.getByRole('button', { name: '播放视频' }).click()
+  const preview = page.locator('.video-preview video')
+  await expect.poll(() => preview.evaluate((video: HTMLVideoElement) => video.paused)).toBe(false)
+  await preview.evaluate((video: HTMLVideoElement) => {
+    video.onpause = () => video.classList.add(video.ended ? 'ended' : 'silenced')
+  })
+  await leaveAndReturn(page)
+  await expect(preview).toHaveClass('silenced')
+  await page.locator('.video-preview').getByRole('button', { name: '返回' }).click()
   await page.getByRole('button', { name: '编辑封面' }).click()
   // One frame for each of its six seconds.
   await expect(page.getByRole('button', { name: /^第\d个封面/ })).toHaveCount(6)
