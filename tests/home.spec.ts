@@ -13,6 +13,37 @@ test('a failed page of the feed is asked for again, and nothing is skipped', asy
   expect(pages.slice(0, 3)).toEqual([1, 2, 2])
 })
 
+test('a refresh that comes late leaves the cards to whoever has read on; a tap from there brings what is new', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  await page.getByRole('tab', { name: '关注', exact: true }).click()
+  const feed = page.locator('.scrolling-feed')
+  const cards = page.getByTestId('feed-card')
+  const screensDown = () => feed.evaluate((list) => list.scrollTop / list.clientHeight)
+  await expect(async () => {
+    await feed.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+    await expect(page.getByText('没有更多了')).toBeVisible({ timeout: 500 })
+  }).toPass()
+
+  const path = 'article/getMyAttentionArticleList'
+  const answer = server.faults.hold({ path })
+  await page.getByRole('button', { name: '主页' }).click()
+  await expect.poll(screensDown).toBe(0)
+  await feed.evaluate((list) => list.scrollTo(0, 2.5 * list.clientHeight))
+  answer()
+  await expect(page.getByText('刷新中...')).toHaveCount(0)
+  expect(await screensDown()).toBeGreaterThan(2)
+
+  await page.route(`**/${path}`, async (route) => {
+    const envelope = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...envelope, data: [{ ...envelope.data[0], id: 999, title: '刚刚发布' }] } })
+  })
+  await page.getByRole('button', { name: '主页' }).click()
+  await expect(cards.filter({ hasText: '刚刚发布' })).toBeInViewport()
+})
+
 test('pictures that the network lost come by themselves', async ({ openPhone, server, expectedErrors }) => {
   expectedErrors.push(/status of 500/)
   server.faults.add({ path: '/app/pictures', status: 500, times: Infinity })

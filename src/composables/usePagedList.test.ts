@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ApiResponse } from '@/api/request'
+import { forReader } from './forReader'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 interface Row {
@@ -49,6 +50,31 @@ describe('a paged list', () => {
     await turn()
     expect(ids()).toEqual(rows(101, 10).map((row) => row.id))
     expect(list.loading.value).toBe(false)
+  })
+
+  it.each(['settles', 'fails'])('keeps the rows of whoever has read on when a refresh %s, and goes on', async (end) => {
+    const { list, asked, ids } = listed()
+    let hasReadOn = true
+    const pull = () => forReader(() => hasReadOn, list.refresh)
+    void pull()
+    await asked[0]!.settle(rows(1, 10))
+    await turn()
+    void list.more()
+    await asked[1]!.settle(rows(11, 10))
+    await turn()
+    const pulled = pull()
+    await (end === 'fails' ? asked[2]!.fail() : asked[2]!.settle(rows(101, 4)))
+    expect(await pulled).toBe(false)
+    expect(ids()).toEqual(rows(1, 20).map((row) => row.id))
+    expect([list.loading.value, list.failed.value, list.finished.value]).toEqual([false, false, false])
+    void list.more()
+    expect(asked[3]!.page).toBe(3)
+
+    hasReadOn = false
+    void pull()
+    await asked[4]!.settle(rows(101, 4))
+    await turn()
+    expect(ids()).toEqual([101, 102, 103, 104])
   })
 
   it('reads all pages anew at once, and goes on behind them', async () => {

@@ -3,6 +3,7 @@ import { reasonText } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { onPageRetry } from '@/platform/page'
 import { sameId, type Id } from '@/utils/sameId'
+import { currentReader } from './forReader'
 
 export interface PagedListOptions<Row, Data = Row[]> {
   load: (page: number, size: number) => Promise<ApiResponse<Data>>
@@ -66,8 +67,17 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   /** What was done here since the last request left: its answer may not know of it. */
   let steps: (() => void)[] = []
 
-  /** Answers whether it came, and was still wanted. `known`: how many rows the server had when it last answered. */
-  async function ask(from: number, to: number, anew = false, known = anew ? Infinity : total.value): Promise<boolean> {
+  /**
+   * Answers whether it came, and was still wanted. `known`: how many rows the server had when it last answered. What
+   * nobody wants any more leaves all as it was, also when it fails.
+   */
+  async function ask(
+    from: number,
+    to: number,
+    anew = false,
+    known = anew ? Infinity : total.value,
+    isWanted = () => true,
+  ): Promise<boolean> {
     const asked = ++requestId
     const movedUp = removedCount
     askedAnew = anew
@@ -77,7 +87,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     try {
       const pages = Array.from({ length: to - from + 1 }, (_, index) => from + index)
       const answers = await Promise.all(pages.map((at) => load(at, size)))
-      if (asked !== requestId) return false
+      if (asked !== requestId || !isWanted()) return false
 
       const totals = answers.map(totalIn)
       const totalSent = totals[totals.length - 1]!
@@ -85,7 +95,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       const lowest = Math.min(...totals)
       // Rows have left between two answers. What stood behind them has moved up, and would be skipped.
       if (lowest < known && (!anew || totals.some((one) => one !== totalSent))) {
-        if (anew) return ask(from, to, true, lowest)
+        if (anew) return ask(from, to, true, lowest, isWanted)
         const left = known - lowest
         removedCount += left
         staleCount += Math.max(left - removedMeanwhile, 0)
@@ -110,7 +120,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       return true
     } catch (error) {
       // The same page is asked again next time.
-      if (asked === requestId) {
+      if (asked === requestId && isWanted()) {
         failed.value = true
         reason.value = reasonText(error)
       }
@@ -128,13 +138,14 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     return rows.value.length - staleCount >= totalSent || (end === 'either' && isShort)
   }
 
-  /** Starts again at page 1; answers whether it came. */
+  /** Starts again at page 1, unless whoever has pulled for it reads on in the old rows; answers whether it came. */
   async function refresh() {
     if (emptyFirst) {
       rows.value = []
       loaded.value = finished.value = false
     }
-    return ask(1, 1, true)
+    const hasReadOn = currentReader()
+    return ask(1, 1, true, Infinity, () => !rows.value.length || !hasReadOn())
   }
 
   /** Reads everything again that is shown. The old rows stay until as many new ones have come, so nobody loses their place. */
