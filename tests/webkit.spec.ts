@@ -72,6 +72,32 @@ test('in WebKit, too, pictures come that the network had lost', async ({ phone, 
   await expect.poll(async () => Math.min(...(await widths()))).toBeGreaterThan(0)
 })
 
+test('in WebKit, too, what is read stays in its place when a refresh ends above it', async ({ phone, server }) => {
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/home/index`)
+  await phone.see('推荐')
+  await expect.poll(() => phone.run(() => document.querySelectorAll('.content-car').length)).toBeGreaterThan(9)
+  const answer = server.faults.hold({ path: 'article/selectArticleByLike' })
+  await phone.tap(button('主页'))
+  const height = () => phone.run(() => document.querySelector('.scrolling-feed .pulled-space')!.clientHeight)
+  await expect.poll(height).toBe(70)
+  await phone.run(() => document.querySelector('.scrolling-feed')!.scrollTo(0, 500))
+  const place = () => phone.run(() => document.querySelectorAll('.content-car')[2]!.getBoundingClientRect().top)
+  const before = await place()
+  answer()
+  await expect.poll(() => phone.run(() => document.querySelectorAll('.pull-indicator').length)).toBe(0)
+  await phone.run(() =>
+    Promise.all(
+      document
+        .querySelector('.pulled-space')!
+        .getAnimations()
+        .map((one) => one.finished),
+    ),
+  )
+  expect(await place()).toBe(before)
+})
+
 test('in WebKit a poster keeps the accents of its words', async ({ phone, server }) => {
   const title = '(๑•̀ㅂ•́)و✧'
   server.db(groupBuys).find(1)!.title = title
