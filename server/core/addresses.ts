@@ -1,3 +1,7 @@
+/** A proxy that speaks HTTPS for this server says so in a header: a secure page loads no other pictures. */
+export const originOutside = (origin: string, spokenByProxy: string | string[] = '') =>
+  origin.replace(/^http:/, /^https\b/.test(String(spokenByProxy)) ? 'https:' : 'http:')
+
 /**
  * Rows keep the server's own pictures and files as "/app/...". Outside, their addresses name the host under which
  * each receiver reaches this server: a phone in the same network knows another one than this machine's browser.

@@ -48,6 +48,15 @@ test('a file is taken whose token ends on its way', async () => {
   expect(await answer.json()).toMatchObject({ success: true })
 })
 
+test('behind a proxy that speaks HTTPS, the addresses of pictures do so too', async () => {
+  const ask = async (headers: HeadersInit) => {
+    const answer = await fetch(`${server.url}/app/v1/system/article/selectArticleByLike`, { method: 'POST', headers })
+    return (await answer.json()).data[0].coverImgUrl as string
+  }
+  expect(await ask({})).toMatch(`${server.url}/app/pictures/`)
+  expect(await ask({ 'X-Forwarded-Proto': 'https' })).toMatch(`${server.url.replace('http', 'https')}/app/pictures/`)
+})
+
 test('an unknown call is refused and remembered', async () => {
   expect(await call(server, 'article/paint/7', {})).toMatchObject({ success: false, code: 400, message: '接口未实现' })
   expect(server.unknownCalls).toEqual(['POST article/paint/7'])

@@ -4,7 +4,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import { cors } from 'hono/cors'
 import { people, type Person } from '../world/people'
-import { withOrigin, withoutOrigin } from './addresses'
+import { originOutside, withOrigin, withoutOrigin } from './addresses'
 import { Refusal, refuse, TokenRefused, type Answer } from './answer'
 import type { Backend } from './backend'
 import { faultAnswer } from './faults'
@@ -98,6 +98,8 @@ const actionOf = (path: string) => (path.startsWith(apiRoot) ? path.slice(apiRoo
 
 const tokenOf = (context: Context) => /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
 
+const originOf = ({ req }: Context) => originOutside(new URL(req.url).origin, req.header('X-Forwarded-Proto'))
+
 const isUpload = ({ req }: Context) => Boolean(req.header('Content-Type')?.startsWith('multipart/form-data'))
 
 /** The body as it was sent, for tests, and as the rows keep it. */
@@ -120,7 +122,7 @@ async function readBody(context: Context): Promise<{ body?: unknown; stored?: un
   const read = isUpload(context) ? sent.formData().then((form) => Object.fromEntries(form)) : sent.json()
   const body: unknown = await read.catch(() => undefined)
   if (size > largestBody) throw tooLarge
-  return { body, stored: isUpload(context) ? body : withoutOrigin(body, new URL(req.url).origin), size }
+  return { body, stored: isUpload(context) ? body : withoutOrigin(body, originOf(context)), size }
 }
 
 async function answerCall(backend: Backend, { access, handler }: Route, context: Context<Env>) {
@@ -128,7 +130,7 @@ async function answerCall(backend: Backend, { access, handler }: Route, context:
   const session = context.get('session')
   const user = backend.db(people).find(session?.userId)
   const sent = context.get('sent')
-  const { origin } = new URL(context.req.url)
+  const origin = originOf(context)
   const call = {
     ...backend,
     params: context.req.param(),

@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { Server, type Socket } from 'socket.io'
 import { sameId, type Id } from '../../src/utils/sameId'
 import { people, type Person } from '../world/people'
-import { withOrigin, withoutOrigin } from './addresses'
+import { originOutside, withOrigin, withoutOrigin } from './addresses'
 import { Refusal } from './answer'
 import type { Backend } from './backend'
 import type { Session } from './sessions'
@@ -29,7 +29,8 @@ export function onSocket(event: string, handler: SocketHandler) {
 /** A token ends after minutes; its session lives as long as the connection. */
 const sessionOf = (socket: Socket) => socket.data.session as Session
 
-const originOf = ({ handshake }: Socket) => `http://${handshake.headers.host}`
+const originOf = ({ handshake: { headers } }: Socket) =>
+  originOutside(`http://${headers.host}`, headers['x-forwarded-proto'])
 
 const localized = (socket: Socket, payload: unknown) =>
   payload === undefined ? [] : [JSON.parse(withOrigin(JSON.stringify(payload), originOf(socket)))]
