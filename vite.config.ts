@@ -91,6 +91,7 @@ export default defineConfig(({ mode }) => {
         },
       },
     },
-    server: { host: true, port: 5173 },
+    // The local backend says itself who may ask it: a build on another host may.
+    server: { host: true, port: 5173, cors: false },
   }
 })
