@@ -1,9 +1,7 @@
 import { version } from '../package.json'
+import { originIn, serverOrigin } from './platform/serverOrigin'
 
 const env = import.meta.env
-
-/** The server's origin; a browser build is served by the backend's own host unless told otherwise. */
-const serverOrigin = env.VITE_SERVER_ORIGIN || globalThis.location?.origin || 'http://localhost:5173'
 
 export const config = {
   baseUrl: `${serverOrigin}/app`,
@@ -24,7 +22,7 @@ export const config = {
   /** 19 ASCII characters, the same in every build whose share commands are to be read by the others. */
   shareCommandKey: env.VITE_SHARE_COMMAND_KEY ?? 'pellu-share-command',
   map: {
-    origin: env.VITE_MAP_ORIGIN ?? `${serverOrigin}/map`,
+    origin: originIn(env.VITE_MAP_ORIGIN) || `${serverOrigin}/map`,
     key: env.VITE_MAP_KEY ?? '',
   },
 }
