@@ -8,6 +8,13 @@ afterEach(() => {
 
 const call = () => http({ method: 'POST', url: 'https://example.com/app', body: {}, timeout: 10000 })
 
+it('lets the browser keep no answer, whatever the server says of its files', async () => {
+  const send = vi.fn(async () => Response.json({}))
+  vi.stubGlobal('fetch', send)
+  await call()
+  expect(send).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ cache: 'no-store' }))
+})
+
 it('ends the wait in time, also where the network stack ignores that the call was given up', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('fetch', () => new Promise(() => {}))

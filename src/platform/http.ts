@@ -56,7 +56,8 @@ async function send({ body, timeout, ...call }: HttpRequest, signal: AbortSignal
       const answer = await nativeRequest({ ...call, data, timeout })
       return { status: answer.status, body: typeof answer.data === 'string' ? parseJson(answer.data) : answer.data }
     }
-    const answer = await fetch(call.url, { ...call, body: data, signal, credentials: 'omit' })
+    // Where a server lets its files be kept, its answers may be, too: the next person here would see the last one's.
+    const answer = await fetch(call.url, { ...call, body: data, signal, credentials: 'omit', cache: 'no-store' })
     return { status: answer.status, body: parseJson(await answer.text()) }
   } catch (error) {
     if (isBrokenLine(error)) throw new TransportError(transportCodes.interrupted, 'network interrupted', isOffline)
