@@ -11,6 +11,9 @@ import { stallArrivals } from '../stall/incomingMoney'
 
 const arrivals: Arrivals<PaymentTarget['kind']> = { ...groupArrivals, ...stallArrivals, ...storeArrivals }
 
+/** Asked before the panel opens: no other backend knows of it. */
+route('dev/panel', anyone, () => ok())
+
 /** The provider's own message that money has arrived: the app never says so itself, a payment panel does. */
 route('dev/pay', anyone, (call) => {
   const payment = findPayment(call.db, call.body.orderNo)

@@ -1,5 +1,5 @@
 import { platformName } from './device'
-import { askDevicePanel, tellBackend } from './devicePanel'
+import { askDevicePanel, speaksForProviders, tellBackend } from './devicePanel'
 import { nativePlugin } from './nativePlugin'
 
 interface FaceCheckPlugin {
@@ -11,7 +11,7 @@ const native = /* @__PURE__ */ nativePlugin<FaceCheckPlugin>('AP-FaceDetectModul
 
 /** What the service wants to know of this phone before a check; nothing when this build doesn't carry the service. */
 export async function getFaceCheckInfo(): Promise<unknown> {
-  if (__PHONE__ && !native.isBuiltIn()) return undefined
+  if (!(__PHONE__ ? native.isBuiltIn() : await speaksForProviders())) return undefined
   const info = __PHONE__
     ? await native.call('getMetaInfo')
     : await askDevicePanel<unknown>({

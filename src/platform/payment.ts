@@ -1,4 +1,4 @@
-import { askDevicePanel, tellBackend } from './devicePanel'
+import { askDevicePanel, speaksForProviders, tellBackend } from './devicePanel'
 import { nativePlugin } from './nativePlugin'
 
 export type PaymentProvider = 'alipay' | 'weixin'
@@ -13,6 +13,7 @@ const native = /* @__PURE__ */ nativePlugin<PaymentPlugin>('PelluPayment')
 /** The payment providers that this build carries. */
 export async function paymentProviders(): Promise<PaymentProvider[]> {
   if (__PHONE__) return native.isBuiltIn() ? (await native.call('providers')).providers : []
+  if (!(await speaksForProviders())) return []
   ending = await askDevicePanel<PaymentEnding | undefined>({
     service: '支付',
     outcomes: [

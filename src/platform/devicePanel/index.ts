@@ -1,3 +1,6 @@
+import { http } from '../http'
+import { serverOrigin } from '../serverOrigin'
+
 /** One way that a service of the phone can end: with a value, or with the error it rejects with. */
 type Outcome<Value> = { label: string } & ({ value: Value } | { error: unknown })
 
@@ -30,13 +33,24 @@ export async function askDevicePanel<Value>({ service, detail, outcomes }: Quest
   return outcome.value
 }
 
-/** What only a provider outside may say, such as that money has arrived: the local backend hears it from here. */
-export const tellBackend = (news: string, record: object) =>
-  fetch(`/app/v1/system/dev/${news}`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(record),
-  })
+/**
+ * What only a provider outside may say, such as that money has arrived: the local backend hears it from here. Any other
+ * refuses, often with status 200, or answers with a page.
+ */
+export async function tellBackend(news: string, record: object) {
+  const url = `${serverOrigin}/app/v1/system/dev/${news}`
+  const { status, body } = await http({ method: 'POST', url, body: record, timeout: 10_000 })
+  const isHeard =
+    status === 200 && typeof body === 'object' && body && (body as { success?: boolean }).success !== false
+  if (!isHeard) throw new Error(`The backend takes no news of "${news}" from the device panel`)
+}
+
+/** Whether the panel may speak for providers outside. Elsewhere it would claim what nobody has paid or checked. */
+export const speaksForProviders = () =>
+  tellBackend('panel', {}).then(
+    () => true,
+    () => false,
+  )
 
 async function openPanel(service: string, detail: string | undefined, outcomes: readonly { label: string }[]) {
   const [{ createApp }, { default: DevicePanel }] = await Promise.all([import('vue'), import('./DevicePanel.vue')])
