@@ -28,7 +28,8 @@ export async function checkAppUpdate({ showLatestToast = false } = {}) {
     const record = normalizeUpdateRecord(data ?? {}, platformName())
     if (canBeHad(record.packageUrl) && compareVersions(record.version, appVersion()) === 1) {
       install = (await import('./installAppUpdate')).installAppUpdate
-      appUpdateState.updateInfo = record
+      // A website is new at each reload: a phone's update must not lock its visitors out.
+      appUpdateState.updateInfo = { ...record, forceUpdate: record.forceUpdate && platformName() !== 'web' }
       appUpdateState.visible = true
     } else if (showLatestToast) toast('当前已是最新版本')
   } catch (error) {
