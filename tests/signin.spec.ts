@@ -35,6 +35,14 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
   await expect(phone).toHaveValue('13900001111')
   await expect(page.getByText(/^重新发送/)).toBeVisible()
 
+  // The server wants another one long before the three minutes are over.
+  server.clock.move(5 * 60_000)
+  await code.fill(server.sms.last('13900001111')!)
+  await button(page, '立即登录').click()
+  await says(page, '验证码已失效，请重新获取')
+  await button(page, '获取验证码').click()
+  await expect(page.getByText(/^重新发送/)).toBeVisible()
+
   await code.fill(server.sms.last('13900001111')!)
   await button(page, '立即登录').click()
   await says(page, '登录成功')
@@ -334,10 +342,13 @@ test('a signed update is installed and runs after the restart, a forged one neve
   openPhone,
   server,
 }) => {
-  server.db(updates).add(sampleUpdates.forged!)
+  server.db(updates).add({ ...sampleUpdates.forged!, forceUpdate: 1 })
   const page = await openPhone({ as: '13800138000', address: '/pages/Setting/index' })
   await button(page, '立即下载更新').click()
   await says(page, '更新失败，请稍后重试')
+  // Forced on phones: a website's visitors could never come in.
+  await page.locator('.app-popup-mask').click({ position: { x: 20, y: 20 } })
+  await expect(button(page, '立即下载更新')).toBeHidden()
   await expect(page.getByText('当前版本 V1.2.39')).toBeVisible()
 
   server.db(updates).add(sampleUpdates.hot!)

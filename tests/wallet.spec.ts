@@ -69,6 +69,7 @@ test('odd amounts never leave the phone, and a refused one keeps its code', asyn
   await amount(page).fill('200')
   await button(page, '立即提现').click()
   await says(page, '验证码已失效，请重新获取')
+  await expect(button(page, '获取验证码')).toBeEnabled()
 
   // The code stays good for a page that was closed since it was sent.
   await page.reload()

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
-import { toastTimeout } from '@/api/reasonText'
+import { isOutage, toastTimeout } from '@/api/reasonText'
 import { toast } from '@/platform/messages'
 import { useBusy } from './useBusy'
 
@@ -55,6 +55,17 @@ export function useCodeTimer(
     return true
   }
 
+  /** Sends the code back. Where the server wants another one, or may have spent it unheard, that can be had at once. */
+  async function use<Answer>(proveIt: () => Promise<Answer>) {
+    const to = number()
+    try {
+      return await proveIt()
+    } catch (reason) {
+      if (isOutage(reason) || /重新获取/.test(String(reason))) sentAt.delete(to)
+      throw reason
+    }
+  }
+
   onScopeDispose(() => clearInterval(timer))
 
   return {
@@ -62,7 +73,6 @@ export function useCodeTimer(
     busy,
     /** Resolves with true when the server has accepted. */
     ask: () => run(sendOnce),
-    /** The code may be spent: another one can be had at once. */
-    end: () => void sentAt.delete(number()),
+    use,
   }
 }
