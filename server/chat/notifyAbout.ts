@@ -34,7 +34,10 @@ export function remind<More extends [place: ChatPlace, record: object, content: 
   tell(...news)
 }
 
-/** Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. */
+/**
+ * Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. Members
+ * get a notification of it. Who runs a shop would get hundreds.
+ */
 export const notifyAbout = (
   place: ChatPlace,
   subject: keyof typeof subjects,
@@ -42,7 +45,7 @@ export const notifyAbout = (
   to: { userId: number; side: 'member' | 'seller' },
   content: string,
 ) =>
-  notifyUser(place, to.userId, 'system_message', {
+  notifyUser(place, to.userId, to.side === 'member' ? 'system_notice' : 'system_message', {
     messageOrigin: subjects[subject].messageOrigin,
     title: subjects[subject][to.side],
     content: asHtml(content),

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { encodeMessageContent } from '../chatStorge'
+import { encodeMessageContent, SYSTEM_CHAT_USER_ID } from '../chatStorge'
 import { createChatStore } from '../chatStorge/store'
 import type { ChatSync } from '../chatSync/sync'
 import { createSocketClient } from './client'
@@ -90,6 +90,7 @@ test.each([
     { text: '您有一条新消息' },
   ],
   ['a comment', 'system_message_comment', { content: '<p>求摊位号</p>' }, { title: 'Pellu', text: '求摊位号' }],
+  ['the app itself', 'system_notice', { content: '<p>已发货</p>' }, { title: '系统通知', text: '已发货' }],
   ['myself on another phone', 'new_message', from(1), undefined],
   ['myself in a group', 'new_group_message', from(1, { groupId: 5 }), undefined],
   ['somebody muted', 'new_message', from(3), undefined],
@@ -105,6 +106,16 @@ test.each([
   phone.receive(event, payload)
   if (expected) expect(phone.notify).toHaveBeenCalledWith(expect.objectContaining(expected))
   else expect(phone.notify).not.toHaveBeenCalled()
+})
+
+test('who reads the app’s own messages gets no notification of the next, which pages hear of all the same', () => {
+  const heard = vi.fn()
+  phone.client.onSocketEvent('system_message', heard)
+  phone.client.setActiveChat({ route: '/pages/message/chat', userId: SYSTEM_CHAT_USER_ID })
+  phone.receive('system_notice', { id: 5, content: '已发货' })
+  expect(phone.notify).not.toHaveBeenCalled()
+  expect(heard).toHaveBeenCalledTimes(1)
+  expect(phone.store.countUnread('system_1', 1)).toBe(1)
 })
 
 test('a refused send fails with its sentence, an unanswered one after its time, and a late answer still counts', async () => {

@@ -1,5 +1,5 @@
-import { SYSTEM_CHAT_USER_ID, toIdString } from '../chatStorge'
-import { conversationAddress, noticeLists } from '../messagePages'
+import { toIdString } from '../chatStorge'
+import { noticeLists } from '../messagePages'
 import type { NotificationKind } from '../messageNotificationCount'
 import type { Connection } from './connection'
 import { createIncoming } from './incoming'
@@ -122,8 +122,7 @@ export function createSocketClient(deps: Deps) {
       store.appendSystemMessage(deps.myId(), message)
       listeners.dispatch('system_message', message)
       listeners.dispatch('system_notice', message)
-      const address = conversationAddress({ friendId: SYSTEM_CHAT_USER_ID })
-      notices.notify(address, message.content, '系统通知', '/static/images/logo/72x72.png')
+      notices.notifyOfSystemMessage(message)
     })
     const onInteraction = (event: SocketEvent, kind: NotificationKind, textOf = (content: unknown) => content) =>
       on(event, (notice) => {

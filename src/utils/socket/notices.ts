@@ -1,4 +1,4 @@
-import { parseMessageContent, toIdString } from '../chatStorge'
+import { parseMessageContent, SYSTEM_CHAT_USER_ID, toIdString } from '../chatStorge'
 import { conversationAddress } from '../messagePages'
 import type { Payload, Deps } from './deps'
 
@@ -26,6 +26,12 @@ export function createNotices(deps: Deps) {
     notify(address, messageNotice(content, '转单请求'), fromUserName, fromUserProfilePictureUrl)
   }
 
+  function notifyOfSystemMessage({ content }: Payload) {
+    if (isActive(privateChatRoute, SYSTEM_CHAT_USER_ID)) return
+    const address = conversationAddress({ friendId: SYSTEM_CHAT_USER_ID })
+    notify(address, deps.htmlToPreviewText(toIdString(content)), '系统通知', '/static/images/logo/72x72.png')
+  }
+
   const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
 
   const notify = (address: string, text: unknown, title: unknown, icon: unknown) =>
@@ -40,6 +46,7 @@ export function createNotices(deps: Deps) {
     notify,
     notifyOfPrivateMessage,
     notifyOfGroupMessage,
+    notifyOfSystemMessage,
     /** The chat page that is shown now. */
     setActiveChat: ({ route, userId }: { route: string; userId: unknown }) =>
       void (activeChat = { route, userId: toIdString(userId) }),
