@@ -6,7 +6,7 @@ import { readClipboard, writeClipboard } from './platform/clipboard'
 import { onAppEvent } from './platform/events'
 import { fitAboveKeyboard } from './platform/keyboard'
 import { followNewVersion } from './platform/newVersion'
-import { onNotificationTap } from './platform/notifications'
+import { clearNotifications, onNotificationTap } from './platform/notifications'
 import { followEdgeSwipe, openRoute, pagePath } from './platform/page'
 import { applyIosSoftInputFix, keepClearOfStatusBar, leaveFullscreen } from './platform/screen'
 import { getAccessToken } from './stores/session'
@@ -47,6 +47,7 @@ async function offerUnfinished(me: string) {
 function comeToFront() {
   startHeartbeat()
   void leaveFullscreen()
+  void clearNotifications()
   void openSharedPage()
 }
 

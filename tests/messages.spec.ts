@@ -428,27 +428,35 @@ test('who is muted is silent at once; whoever is not can be answered from the no
         const shown: Notification[] = []
         class Notification {
           static permission = 'granted'
-          close() {}
-          constructor(readonly title: string) {
+          readonly text: string
+          close() {
+            shown.splice(shown.indexOf(this), 1)
+          }
+          constructor(title: string, { body }: { body: string }) {
+            this.text = `${title}: ${body}`
             shown.push(this)
           }
         }
         Object.assign(window, { Notification, shown })
       }),
   })
-  const shown = await page.evaluateHandle(() => (window as unknown as { shown: Notification[] }).shown)
-  const titles = () => shown.evaluate((all) => all.map(({ title }) => title))
+  const shown = await page.evaluateHandle(
+    () => (window as unknown as { shown: (Notification & { text: string })[] }).shown,
+  )
+  const texts = () => shown.evaluate((all) => all.map(({ text }) => text))
   await connected(server, pumpkin.id)
-  write(server, che.id, pumpkin.id, '在吗在吗')
-  await expect.poll(titles).toEqual([che.name])
+  for (const text of ['在吗在吗', '人呢']) write(server, che.id, pumpkin.id, text)
+  await expect.poll(texts).toEqual([`${che.name}: 人呢`])
   const muted = page.waitForResponse(/updateNoDisturb/)
   await page.getByRole('switch', { name: '消息免打扰' }).check()
   await (await muted).finished()
   write(server, che.id, pumpkin.id, '在不在')
   write(server, 2, pumpkin.id, '吃了吗')
-  await expect.poll(titles).toEqual([che.name, '青柠汽水'])
+  await expect.poll(texts).toEqual([`${che.name}: 人呢`, '青柠汽水: 吃了吗'])
   await shown.evaluate((all) => all[1]!.onclick!(new MouseEvent('click')))
   await expect(page).toHaveURL(/message\/chat\?userID=2$/)
+  await leaveAndReturn(page)
+  await expect.poll(texts).toEqual([])
 })
 
 test('a picture survives a line that breaks before the answer', async ({ openPhone, server }) => {

@@ -23,14 +23,29 @@ export async function onNotificationTap(open: typeof openNotified) {
   if (__PHONE__) (await import('./phoneNotification')).followTaps(open)
 }
 
-/** Posts a notification of this phone's own, with the system's sound. Without the permission nothing is shown. */
+/** Those that this browser may still show, by the page that each leads to. */
+const shownInBrowser = new Map<string, Notification>()
+
+/** Who has the app in front of them sees there what is new. */
+export async function clearNotifications() {
+  if (__PHONE__) return (await import('./phoneNotification')).clearNotifications()
+  for (const shown of shownInBrowser.values()) shown.close()
+  shownInBrowser.clear()
+}
+
+/**
+ * Posts a notification of this phone's own, with the system's sound. It takes the place of the former one for the same
+ * page. Without the permission nothing is shown.
+ */
 export async function notify(notification: LocalNotification): Promise<void> {
   if (__PHONE__) {
     const { postNotification } = await import('./phoneNotification')
     await postNotification(notification)
   } else if (globalThis.Notification?.permission === 'granted') {
     const { title, text, icon, page } = notification
+    shownInBrowser.get(page.address)?.close()
     const shown = new Notification(title, { body: text, icon })
+    shownInBrowser.set(page.address, shown)
     shown.onclick = () => {
       window.focus()
       shown.close()

@@ -1,9 +1,15 @@
 import { LocalNotifications } from '@capacitor/local-notifications'
 import { expect, test, vi } from 'vitest'
 import { writeNativeFile } from './nativeFiles'
-import { postNotification } from './phoneNotification'
+import { clearNotifications, postNotification } from './phoneNotification'
+import { storage } from './storage'
 
-vi.mock('@capacitor/local-notifications', () => ({ LocalNotifications: { schedule: vi.fn(async () => ({})) } }))
+const plugin = vi.hoisted(() => ({
+  schedule: vi.fn(async () => ({})),
+  removeDeliveredNotifications: vi.fn(async () => {}),
+  removeAllDeliveredNotifications: vi.fn(async () => {}),
+}))
+vi.mock('@capacitor/local-notifications', () => ({ LocalNotifications: plugin }))
 vi.mock('./device', () => ({ platformName: () => 'ios' }))
 vi.mock('./nativeFiles', () => ({ writeNativeFile: vi.fn(async () => 'file:///icon.png') }))
 vi.mock('./saveMedia', () => ({ fetchFile: async () => new File([], 'icon.png') }))
@@ -34,9 +40,53 @@ test('an iPhone gets a sound and the sender’s picture, and the message whateve
   expect(schedule).toHaveBeenCalledTimes(4)
 })
 
-test('messages of one moment take no place from each other', async () => {
-  schedule.mockClear()
-  const burst = Array.from({ length: 20 }, () => postNotification({ ...message, icon: undefined }))
-  await Promise.all(burst)
-  expect(new Set(schedule.mock.calls.map(([{ notifications }]) => notifications[0]!.id)).size).toBe(20)
+test('each page keeps its newest notification, also beside one that waits for its picture, and none once the app is opened', async () => {
+  const tray = new Map<number, string>()
+  const ids = new Set<number>()
+  schedule.mockImplementation(async ({ notifications }) => {
+    for (const { id, body } of notifications) {
+      ids.add(id)
+      tray.set(id, body)
+    }
+    return { notifications }
+  })
+  vi.mocked(LocalNotifications.removeDeliveredNotifications).mockImplementation(async ({ notifications }) => {
+    for (const { id } of notifications) tray.delete(id)
+  })
+  vi.mocked(LocalNotifications.removeAllDeliveredNotifications).mockImplementation(async () => tray.clear())
+  const shown = () => [...tray.values()]
+  const write = (address: string, text: string, icon?: string) =>
+    postNotification({ ...message, text, icon, page: { address, userId: '1' } })
+
+  let bringPicture: (url: string) => void
+  const holdPicture = () =>
+    vi.mocked(writeNativeFile).mockReturnValueOnce(new Promise((resolve) => (bringPicture = resolve)))
+  holdPicture()
+  const waiting = write('/chat', '在吗', message.icon)
+  await Promise.all([write('/chat', '在吗在吗'), write('/group', '出发'), write('/chat', '在不在')])
+  bringPicture!('file:///icon.png')
+  await waiting
+  expect(shown()).toEqual(['出发', '在不在'])
+  // A tap counts once for each id.
+  expect(ids.size).toBe(3)
+
+  vi.resetModules()
+  vi.doMock('./storage', () => ({ storage }))
+  const restarted = await import('./phoneNotification')
+  await restarted.postNotification({
+    ...message,
+    text: '人呢',
+    icon: undefined,
+    page: { address: '/chat', userId: '1' },
+  })
+  expect(shown()).toEqual(['出发', '人呢'])
+
+  holdPicture()
+  const late = write('/chat', '算了', message.icon)
+  await clearNotifications()
+  bringPicture!('file:///icon.png')
+  await late
+  expect(shown()).toEqual([])
+  await write('/chat', '晚安')
+  expect(shown()).toEqual(['晚安'])
 })

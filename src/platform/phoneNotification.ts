@@ -1,4 +1,5 @@
 import { LocalNotifications } from '@capacitor/local-notifications'
+import { createQueue } from './createQueue'
 import { platformName } from './device'
 import { writeNativeFile } from './nativeFiles'
 import type { LocalNotification, NotifiedPage } from './notifications'
@@ -9,20 +10,53 @@ import { wait } from './wait'
 /** No message waits longer for its sender's picture. */
 const picturePatience = 3000
 
-let lastId = 0
-/** Of two notifications with one id the phone shows the later. Android takes 31 bits. */
-const nextId = () => (lastId = Math.max(lastId + 1, Date.now())) % 2 ** 31
+const shownKey = 'shownNotifications'
+/** The number of the notification that leads to each page. Android doesn't tell it, and they outlive the app. */
+const readShown = () => storage.get<Record<string, number>>(shownKey) ?? {}
 
+/** Numbers rise, also from one start to the next. */
+let lastNumber = Math.max(0, ...Object.values(readShown()))
+/** Those up to here were asked for before the user last opened the app. */
+let seenUntil = 0
+
+/** Android takes 31 bits. A tap counts once for each id, so a later notification never has that of a former one. */
+const idOf = (number: number) => number % 2 ** 31
+
+const inTurn = createQueue()
+
+/** Shows it in the place of the former one for the same page: Android shows some 50 of an app. */
 export async function postNotification({ title, text, icon, page }: LocalNotification) {
+  const number = (lastNumber = Math.max(lastNumber + 1, Date.now()))
   // Without a sound iPhones stay silent; a name that no file has stands for the system's own.
-  const notification = { id: nextId(), title, body: text, sound: 'default', extra: page }
+  const notification = { id: idOf(number), title, body: text, sound: 'default', extra: page }
   const url = icon && (await pictureFile(icon))
-  if (url) {
-    const shown = { ...notification, attachments: [{ id: 'icon', url }] }
-    const posted = await LocalNotifications.schedule({ notifications: [shown] }).catch(() => undefined)
-    if (posted) return
-  }
-  await LocalNotifications.schedule({ notifications: [notification] })
+
+  await inTurn(async () => {
+    const { [page.address]: former = 0, ...others } = readShown()
+    // While it waited for its picture a later one was shown, or the app was opened.
+    if (number <= Math.max(former, seenUntil)) return
+    storage.set(shownKey, { ...others, [page.address]: number })
+    if (former) {
+      await LocalNotifications.removeDeliveredNotifications({
+        notifications: [{ id: idOf(former), title: '', body: '' }],
+      })
+    }
+    if (url) {
+      const shown = { ...notification, attachments: [{ id: 'icon', url }] }
+      const posted = await LocalNotifications.schedule({ notifications: [shown] }).catch(() => undefined)
+      if (posted) return
+    }
+    await LocalNotifications.schedule({ notifications: [notification] })
+  })
+}
+
+/** Also those that are still on their way. */
+export function clearNotifications() {
+  seenUntil = lastNumber
+  return inTurn(() => {
+    storage.remove(shownKey)
+    return LocalNotifications.removeAllDeliveredNotifications()
+  })
 }
 
 /** iPhones show a picture from a file; Android only what is part of the app, and both show the app's own icon anyway. */

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server'
 import { createGroup, sendGroupMessage, sendPrivateMessage } from '../../server/chat/rules'
+import { notifyAbout } from '../../server/chat/notifyAbout'
 import { notifyUser } from '../../server/chat/systemMessages'
 import { people } from '../../server/world/people'
 import { relations } from '../../server/world/relations'
@@ -87,14 +88,37 @@ test('each kind of notice leads to its own page', async ({ startPhone, server })
   await expect(bubbles(page)).toContainText(['您的订单已发货'])
   await backHome(page)
 
-  const follower = { messageOrigin: 5, content: '关注了你', fromUserId: che.id, fromUserName: che.name }
-  for (const count of [1, 2]) {
+  for (const [index, fromUserId] of [che.id, 2].entries()) {
+    const follower = { messageOrigin: 5, content: '关注了你', fromUserId }
     await tapWhenNotified(page, shell, () => notifyUser(server, pumpkin.id, 'system_message_attention', follower))
-    await expect(page.locator('.notice-row')).toHaveCount(count)
+    await expect(page.locator('.notice-row')).toHaveCount(index + 1)
   }
   await backHome(page)
   await expect(page.locator('.tab-bar .badge:visible')).toHaveCount(0)
 })
+
+for (const platform of ['android', 'ios'] as const) {
+  test(`however much was written, each chat has one notification on ${platform}, and whoever opens the app has none`, async ({
+    startPhone,
+    server,
+  }) => {
+    const { page, shell } = await startPhone({ as: pumpkin.as, platform })
+    await connected(server, pumpkin.id)
+    await shell.show(page, false)
+    const others = [che, { id: 2 }].map((one) => personOf(server, one))
+    for (let count = 1; count <= 30; count++) {
+      for (const one of others) sendPrivateMessage(server, one, pumpkin.id, text(`第${count}张`))
+    }
+    notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'member' }, '「夏日<徽章>」已发货')
+    notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'seller' }, '「春日徽章」有新订单')
+    const shown = () => [...shell.tray.values()].map(({ title, body }) => `${title}: ${body}`).sort()
+    const newest = [...others.map(({ name }) => `${name}: 第30张`), '系统通知: 「夏日<徽章>」已发货']
+    await expect.poll(shown).toEqual(newest.sort())
+
+    await shell.show(page, true)
+    await expect.poll(shown).toEqual([])
+  })
+}
 
 const postedFor = (id: number, userId: number, address: string) =>
   tapOn({ id, title: che.name, body: '在吗', extra: { address, userId: String(userId) } })

@@ -69,7 +69,9 @@ const pluginMethods: Record<string, string> = {
   Geolocation: 'getCurrentPosition watchPosition clearWatch',
   Haptics: 'impact notification vibrate selectionStart selectionChanged selectionEnd',
   Keyboard: 'show hide setAccessoryBarVisible setStyle setResizeMode getResizeMode setScroll',
-  LocalNotifications: 'schedule cancel getPending areEnabled getDeliveredNotifications createChannel listChannels',
+  LocalNotifications:
+    'schedule cancel getPending areEnabled getDeliveredNotifications removeDeliveredNotifications ' +
+    'removeAllDeliveredNotifications createChannel listChannels',
   SplashScreen: 'show hide',
   Share: 'canShare share',
   StatusBar: 'setStyle setBackgroundColor show hide getInfo setOverlaysWebView',
@@ -101,6 +103,8 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     void Object.assign(clipboard, { text, isForeign, changeCount: clipboard.changeCount + 1 })
   if (options.copiedOutside) copy(options.copiedOutside, true)
   const keptTaps: unknown[] = options.startedBy ? [options.startedBy] : []
+  /** The notifications that the phone shows, by their ids. */
+  const tray = new Map<number, Options>()
   let offline = false
   let line = Promise.resolve()
 
@@ -192,9 +196,14 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     'LocalNotifications.checkPermissions': () => ({ display: 'prompt' }),
     'LocalNotifications.requestPermissions': () => ({ display: 'granted' }),
     'LocalNotifications.areEnabled': () => ({ value: true }),
-    'LocalNotifications.schedule': ({ notifications }) => ({
-      notifications: notifications.map(({ id }: Options) => ({ id })),
-    }),
+    'LocalNotifications.schedule'({ notifications }) {
+      for (const notification of notifications) tray.set(notification.id, notification)
+      return { notifications: notifications.map(({ id }: Options) => ({ id })) }
+    },
+    'LocalNotifications.removeDeliveredNotifications'({ notifications }) {
+      for (const { id } of notifications) tray.delete(id)
+    },
+    'LocalNotifications.removeAllDeliveredNotifications': () => tray.clear(),
     'Geolocation.getCurrentPosition': () => ({
       timestamp: Date.now(),
       coords: {
@@ -318,6 +327,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
     files,
     calls,
     clipboard,
+    tray,
     /** The user copies a text in another app. */
     copyOutside: (text: string) => copy(text, true),
     answers,
