@@ -168,3 +168,24 @@ test('whoever has blocked somebody hears nothing of them, and tells them nothing
   expect(her.heard).toEqual([])
   expect((await call(server, 'chatFriend/select', {}, 1)).data).toEqual([])
 })
+
+test('a follow or a like that is taken back and given again is told once; each comment is told', async () => {
+  const author = await join(1)
+  const { data: articleId } = await call<number>(server, 'article/pubArticle', { title: '返图', content: '光真好' }, 1)
+  const tries = ['articleInteract/likeArticle', 'articleInteract/collect', 'userOperate/attention']
+  const takeBacks = [
+    'articleInteract/cancelLikeArticle',
+    'articleInteract/cancelCollect',
+    'userOperate/cancelAttention',
+  ]
+  for (const _ of ['first', 'second time']) {
+    for (const path of [...tries, ...takeBacks]) {
+      await call(server, `${path}/${path.startsWith('user') ? 1 : articleId}`, undefined, 2)
+    }
+    await call(server, 'articleInteract/comment', { articleId, content: '好看' }, 2)
+  }
+  await call(server, 'userOperate/attention/1', undefined, 3)
+  const told = () => author.heard.map(([, { content, fromUserId }]) => `${fromUserId} ${content}`)
+  await expect.poll(told).toContain('3 关注了你')
+  expect(told()).toEqual(['2 赞了你的动态', '2 收藏了你的动态', '2 关注了你', '2 好看', '2 好看', '3 关注了你'])
+})
