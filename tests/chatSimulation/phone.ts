@@ -82,6 +82,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
       getAccessToken,
       myId,
       setNotificationCount: counts.setNotificationCount,
+      updateNoDisturbCache: () => {},
       refreshTabBarUnread: () => {},
       started: () => {},
       done: () => {},

@@ -3,6 +3,7 @@ import type { ApiResponse } from '@/api/request'
 import type { ChatStore } from '../chatStorge'
 import type { ChatStorage } from '../chatStorge/parts'
 import type { NotificationKind } from '../messageNotificationCount'
+import type { NoDisturbRow } from '../socket/noDisturb'
 
 export interface SyncResult {
   skipped: boolean
@@ -35,6 +36,7 @@ export interface Deps {
   getAccessToken(): string
   myId(): string
   setNotificationCount(kind: NotificationKind, count: number): void
+  updateNoDisturbCache(rows: NoDisturbRow[]): void
   refreshTabBarUnread(): void
   started(): void
   done(result: SyncResult): void

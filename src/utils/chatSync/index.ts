@@ -13,6 +13,7 @@ import { myId } from '@/stores/user'
 import { chatStore, refreshTabBarUnread } from '../chatStorge'
 import { setNotificationCount } from '../messageNotificationCount'
 import { later } from '../later'
+import { updateNoDisturbCache } from '../socket/noDisturb'
 import { createChatSync } from './sync'
 
 export const chatSync = createChatSync({
@@ -30,6 +31,7 @@ export const chatSync = createChatSync({
   getAccessToken,
   myId,
   setNotificationCount,
+  updateNoDisturbCache,
   refreshTabBarUnread,
   started: () => emitAppEvent('chat-offline-sync-start'),
   done: (result) => emitAppEvent('chat-offline-sync-done', result),

@@ -52,7 +52,9 @@ export interface Run {
 }
 
 /** Asks the server for what one run still misses, and stores it page by page. */
-export function createPulls({ store, api, now, setNotificationCount }: Deps, missed: MissedState) {
+export function createPulls(deps: Deps, missed: MissedState) {
+  const { store, api, now, setNotificationCount } = deps
+
   async function ask<Query>(current: Run, call: Call<Query>, query: Query) {
     if (current.isStopped) throw new Stopped()
     const send = () => call(query)
@@ -84,7 +86,10 @@ export function createPulls({ store, api, now, setNotificationCount }: Deps, mis
   }
 
   async function pullConversations(current: Run, page: number) {
-    return rowsOf(await ask(current, api.selectChatFriends, conversationQuery(current, page)))
+    const rows = rowsOf(await ask(current, api.selectChatFriends, conversationQuery(current, page)))
+    // On a new phone nobody may have looked at the list of chats yet.
+    deps.updateNoDisturbCache(rows)
+    return rows
   }
 
   /**

@@ -4,6 +4,7 @@ import { TransportError, transportCodes } from '@/platform/http'
 import { encodeMessageContent } from '../chatStorge'
 import { serverTimeText } from '../serverTime'
 import { createChatStore } from '../chatStorge/store'
+import { createNoDisturb } from '../socket/noDisturb'
 import { readServerMessage, rowsOf } from './serverRows'
 import type { ChatApi } from './deps'
 import { createChatSync } from './sync'
@@ -29,6 +30,7 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, [token, myId] 
     ...api,
   } as Record<keyof ChatApi, ReturnType<typeof vi.fn>>
   const store = createChatStore(storage)
+  const noDisturb = createNoDisturb(storage)
   const done = vi.fn()
   const after = vi.fn((_time: number, _retry: () => void) => () => {})
   const sync = createChatSync({
@@ -38,13 +40,14 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, [token, myId] 
     getAccessToken: () => token!,
     myId: () => myId!,
     setNotificationCount: vi.fn(),
+    updateNoDisturbCache: noDisturb.updateNoDisturbCache,
     refreshTabBarUnread: vi.fn(),
     started: vi.fn(),
     done,
     now: () => now,
     after,
   })
-  return { sync, store, calls, done, after }
+  return { sync, store, noDisturb, calls, done, after }
 }
 
 const rows = (count: number, first = 1) =>
@@ -208,6 +211,15 @@ test('one unread notice on a new phone gives a badge of one', async () => {
   await sync.syncOfflineChat()
   expect(store.countAllUnread(1)).toBe(1)
   expect(store.readConversation('system_1')).toHaveLength(12)
+})
+
+test('a new phone knows who is muted once it has caught up, also of those whom the server leaves out the next time', async () => {
+  const selectChatFriends = vi.fn(answer([{ friendId: 5, type: 1, noDisturb: 1 }]))
+  const { sync, noDisturb } = setUp({ selectChatFriends })
+  await sync.syncOfflineChat()
+  selectChatFriends.mockImplementation(answer([]))
+  await sync.syncOfflineChat()
+  expect(noDisturb.readNoDisturbCache().groupIds).toEqual(['5'])
 })
 
 test('of thousands of notices that nobody has looked at, only those are asked for that this phone keeps', async () => {

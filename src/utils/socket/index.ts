@@ -2,7 +2,6 @@ import { watch } from 'vue'
 import { appShown } from '@/platform/app'
 import { onAppEvent } from '@/platform/events'
 import { notify } from '@/platform/notifications'
-import { ownStorage } from '@/stores/ownStorage'
 import { getAccessToken } from '@/stores/session'
 import { setSocketTeardownHook } from '@/stores/user'
 import { myId } from '@/stores/user'
@@ -13,9 +12,9 @@ import { increaseNotificationCount } from '../messageNotificationCount'
 import { htmlToPreviewText } from '../validate'
 import { createSocketClient } from './client'
 import { openConnection } from './connection'
-import { createNoDisturb } from './noDisturb'
+import { readNoDisturbCache } from './noDisturb'
 
-export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(ownStorage)
+export { readNoDisturbCache, updateNoDisturbCache } from './noDisturb'
 
 const client = createSocketClient({
   store: chatStore,

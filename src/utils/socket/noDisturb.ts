@@ -1,3 +1,4 @@
+import { ownStorage } from '@/stores/ownStorage'
 import { toIdString } from '../chatStorge'
 import type { ChatStorage } from '../chatStorge/parts'
 import { isSwitchedOn } from '../isSwitchedOn'
@@ -8,7 +9,7 @@ export interface NoDisturbCache {
 }
 
 /** The fields of a conversation row that say whether it is muted. */
-interface NoDisturbRow {
+export interface NoDisturbRow {
   friendId?: unknown
   type?: unknown
   chatType?: unknown
@@ -46,3 +47,5 @@ export function createNoDisturb(storage: ChatStorage) {
 
   return { readNoDisturbCache, updateNoDisturbCache }
 }
+
+export const { readNoDisturbCache, updateNoDisturbCache } = createNoDisturb(ownStorage)
