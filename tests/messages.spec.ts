@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { addMember, createGroup, markPrivateRead, sendPrivateMessage } from '../server/chat/rules'
+import { notifyAbout } from '../server/chat/notifyAbout'
 import { notifyUser } from '../server/chat/systemMessages'
 import { chatGroups, chatMessages } from '../server/chat/chats'
 import { people } from '../server/world/people'
@@ -31,6 +32,15 @@ const badge = (page: Page) => page.locator('.tab-bar .badge').last()
 async function say(page: Page, text: string) {
   await page.getByPlaceholder('说点什么吧...').fill(text)
   await page.getByPlaceholder('说点什么吧...').press('Enter')
+}
+
+/** Pulls a list down until it refreshes. */
+async function pullDown(page: Page) {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+  for (let y = 250; y <= 650; y += 50) await touch(y === 250 ? 'touchStart' : 'touchMove', { x: 200, y })
+  await touch('touchEnd')
 }
 
 const write = (server: RunningServer, from: number, to: number, content: string, type = 'text') =>
@@ -606,6 +616,43 @@ test('likes are told once, and the list of them ends', async ({ openPhone, serve
   await button(page, '返回').click()
   await expect(likes).toBeVisible()
   await expect(likes.locator('b')).toHaveCount(0)
+})
+
+test('what was read on one phone counts on the other only until its next connection', async ({ openPhone, server }) => {
+  const follow = (fromUserId: number) =>
+    notifyUser(server, pumpkin.id, 'system_message_attention', { messageOrigin: 5, content: '关注了你', fromUserId })
+  const sendOrder = (goods: string) =>
+    notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'member' }, `「${goods}」已发货`)
+  const phone = { as: pumpkin.as, address: messageTab }
+  const other = await openPhone(phone)
+  await connected(server, pumpkin.id)
+  follow(che.id)
+  sendOrder('夏日徽章')
+  write(server, che.id, pumpkin.id, '在吗')
+  await expect(badge(other)).toHaveText('3')
+
+  const page = await openPhone(phone)
+  await expect(badge(page)).toHaveText('3')
+  await page.getByRole('button', { name: '新增关注' }).click()
+  await expect(page.locator('.notice-row')).toHaveCount(1)
+  follow(2)
+  await expect(badge(other)).toHaveText('4')
+  await pullDown(page)
+  await expect(page.locator('.notice-row')).toHaveCount(2)
+  for (const name of ['系统消息', che.name]) {
+    await topButton(page, '返回').click()
+    await row(page, name).click()
+    await expect(bubbles(page)).toHaveCount(1)
+  }
+  await topButton(page, '返回').click()
+  await expect(badge(page)).toHaveCount(0)
+  await expect(badge(other)).toHaveText('4')
+
+  // What comes while the line is down stays new.
+  server.cutSockets(pumpkin.id)
+  sendOrder('春日徽章')
+  await expect(badge(other)).toHaveText('1')
+  await expect(row(other, '系统消息').locator('b')).toHaveText('1')
 })
 
 test('a new group joins the list, and a refresh that fails takes nothing away', async ({ openPhone, server }) => {

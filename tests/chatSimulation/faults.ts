@@ -70,7 +70,7 @@ function conversationFaults(phone: SimulatedPhone, key: string, messages: Server
     if (found.length > 1) faults.push(`message ${message.id} is there ${found.length} times`)
     if (found[0] && found[0].content !== message.content) faults.push(`message ${message.id} has another's text`)
     if (found[0] && !isMine && found[0].timestamp !== message.createTime) faults.push(`message ${message.id} moved`)
-    if (found[0]?.isRead && !isMine && key.startsWith('group_')) faults.push(`message ${message.id} was never read`)
+    if (found[0]?.isRead && !isMine && !phone.opened.has(key)) faults.push(`message ${message.id} was never read`)
     if (found.length || message.createTime <= (phone.clearedAt.get(key) ?? 0)) continue
     const excuse = isMine ? unanswered.indexOf(`${key} ${message.content}`) : -1
     if (excuse < 0) faults.push(`message ${message.id} is missing${isMine ? ' (own)' : ''}`)

@@ -57,6 +57,8 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
   /** The same for messages whose answer had not come yet: they may have reached the others. */
   const removedUnsent: string[] = []
   const clearedAt = new Map<string, number>()
+  /** Conversations that the user has looked into. */
+  const opened = new Set<string>()
   /** How often each text was sent in a conversation: more bubbles than that would be doubled ones. */
   const sends = new Map<string, number>()
   let openSends = 0
@@ -81,6 +83,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
       api: backend.createApi(() => userId),
       getAccessToken,
       myId,
+      getNotificationCounts: counts.getNotificationCounts,
       setNotificationCount: counts.setNotificationCount,
       updateNoDisturbCache: () => {},
       refreshTabBarUnread: () => {},
@@ -153,6 +156,7 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     removedUnsent,
     sends,
     clearedAt,
+    opened,
     get app() {
       return app
     },
@@ -192,7 +196,9 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
     },
 
     openPrivateChat(peerId: number) {
-      app.store.markConversationRead(privateConversationKey(userId, peerId), userId)
+      const key = privateConversationKey(userId, peerId)
+      opened.add(key)
+      app.store.markConversationRead(key, userId)
       app.sync.syncPrivateRead(peerId).catch(() => undefined)
     },
     openSystemChat: () => void app.sync.syncSystemRead().catch(() => undefined),

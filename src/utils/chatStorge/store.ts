@@ -152,8 +152,10 @@ export function createChatStore(
     else replace(key, entry, { ...entry.message, messageId: '', sendStatus: 'failed' })
   }
 
-  function markConversationRead(key: string, readerId: unknown) {
-    const unread = [...(find(key)?.unread.get(toIdString(readerId)) ?? [])]
+  /** Where they were read on another phone, `until` keeps what has come since. */
+  function markConversationRead(key: string, readerId: unknown, until = Infinity) {
+    const all = [...(find(key)?.unread.get(toIdString(readerId)) ?? [])]
+    const unread = all.filter(({ message }) => message.timestamp <= until)
     if (!unread.length) return
     batch(() => {
       for (const entry of unread) replace(key, entry, { ...entry.message, isRead: true })

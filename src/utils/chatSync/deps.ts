@@ -35,6 +35,7 @@ export interface Deps {
   api: ChatApi
   getAccessToken(): string
   myId(): string
+  getNotificationCounts(): Record<NotificationKind, number>
   setNotificationCount(kind: NotificationKind, count: number): void
   updateNoDisturbCache(rows: NoDisturbRow[]): void
   refreshTabBarUnread(): void

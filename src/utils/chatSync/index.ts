@@ -11,7 +11,7 @@ import { storage } from '@/platform/storage'
 import { getAccessToken } from '@/stores/session'
 import { myId } from '@/stores/user'
 import { chatStore, refreshTabBarUnread } from '../chatStorge'
-import { setNotificationCount } from '../messageNotificationCount'
+import { getNotificationCounts, setNotificationCount } from '../messageNotificationCount'
 import { later } from '../later'
 import { updateNoDisturbCache } from '../socket/noDisturb'
 import { createChatSync } from './sync'
@@ -30,6 +30,7 @@ export const chatSync = createChatSync({
   },
   getAccessToken,
   myId,
+  getNotificationCounts,
   setNotificationCount,
   updateNoDisturbCache,
   refreshTabBarUnread,

@@ -42,6 +42,8 @@ export interface Run {
   myId: string
   /** From when on each group's messages are missing, by group id; without a time everything is. */
   cursors: Moments
+  /** The newest message of each conversation that had unread ones when the run began, by its key. */
+  unreadUntil: Moments
   isStopped: boolean
   /** The user has heard that it fails. */
   isQuiet: boolean
@@ -53,7 +55,7 @@ export interface Run {
 
 /** Asks the server for what one run still misses, and stores it page by page. */
 export function createPulls(deps: Deps, missed: MissedState) {
-  const { store, api, now, setNotificationCount } = deps
+  const { store, api, now } = deps
 
   async function ask<Query>(current: Run, call: Call<Query>, query: Query) {
     if (current.isStopped) throw new Stopped()
@@ -72,6 +74,15 @@ export function createPulls(deps: Deps, missed: MissedState) {
     }
     return cursors
   }
+
+  function unreadUntil(myId: string) {
+    const unread = Object.entries(store.readChatStore()).filter(([key]) => store.countUnread(key, myId))
+    return Object.fromEntries(unread.map(([key, messages]) => [key, lastTimeFromOthers(messages, myId)]))
+  }
+
+  /** The server has nothing unread: what this phone still counts was read on another one. */
+  const markReadElsewhere = ({ myId, unreadUntil }: Run, key: string) =>
+    store.markConversationRead(key, myId, unreadUntil[key] ?? 0)
 
   /** A group that was emptied in the meantime starts at that moment. */
   const cursorOf = ({ myId, cursors }: Run, groupId: string) =>
@@ -129,11 +140,13 @@ export function createPulls(deps: Deps, missed: MissedState) {
   async function pullPrivateMessages(current: Run, row: Row) {
     const { myId } = current
     const peerId = peerOf(row)
-    const unread = unreadCountOf(row)
+    const said = unreadCountOf(row)
+    const unread = said ?? 0
     const markedRead = missed.markedReadSince(myId, peerId)
+    const key = privateConversationKey(myId, peerId)
+    if (said === 0) markReadElsewhere(current, key)
     if (!peerId || (!unread && markedRead === undefined)) return 0
 
-    const key = privateConversationKey(myId, peerId)
     const query = { size: CHAT_SYNC_PAGE_SIZE, fromUserId: peerId, receiveUserId: myId }
     const isMissing = (message: Row) => readServerMessage(message, myId, now()).timestamp >= (markedRead ?? Infinity)
     return pullPages({
@@ -143,6 +156,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
       goesOn: (oldest) => isSaidUnread(oldest) || isMissing(oldest),
       store(row, rank) {
         const message = readServerMessage(row, myId, now())
+        if (message.isRead) store.markConversationRead(key, myId, message.timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isSaidUnread(row) || isMissing(row)
         return isWanted && storePulled(key, { ...message, isRead: message.isRead || message.toUserId !== myId }, myId)
       },
@@ -178,7 +192,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
   async function pullGroupMessages(current: Run, row: Row) {
     const { myId } = current
     const groupId = groupOf(row)
-    const unread = unreadCountOf(row)
+    const unread = unreadCountOf(row) ?? 0
     const key = groupConversationKey(myId, groupId)
     if (row.memberRole === chatRole.left || !groupId) return 0
     const unanswered = unansweredSince(current, key)
@@ -233,11 +247,13 @@ export function createPulls(deps: Deps, missed: MissedState) {
     // An earlier version has kept them all, and there may come no new one.
     store.forgetOldNotices(myId)
     const origins = { messageOrigins: SYSTEM_SYNC_ORIGINS }
-    const unread = unreadNumberOf(await ask(current, api.getUnreadCountSystemMessageRecord, origins))
+    const said = unreadNumberOf(await ask(current, api.getUnreadCountSystemMessageRecord, origins))
+    const unread = said ?? 0
     const markedRead = missed.markedReadSince(myId, systemPeer)
+    const key = systemConversationKey(myId)
+    if (said === 0) markReadElsewhere(current, key)
     if (!unread && markedRead === undefined) return 0
 
-    const key = systemConversationKey(myId)
     const timeOf = (row: Row) => readServerMessage(row, myId, now()).timestamp
     const isMissing = (row: Row) => timeOf(row) >= (markedRead ?? Infinity)
     return pullPages({
@@ -247,6 +263,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
       // Who never looks at them has all of them unread, and the older ones are not kept.
       isEnd: (oldest) => timeOf(oldest) <= (store.clearedAt(key) ?? 0),
       store(row, rank) {
+        if (readServerMessage(row, myId, now()).isRead) store.markConversationRead(key, myId, timeOf(row))
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
         if (!isWanted || store.wasRemoved(key, readServerMessage(row, myId, now()).messageId, timeOf(row))) return false
         return Boolean(store.appendSystemMessage(myId, row, { isRead: rank >= unread }))
@@ -254,15 +271,19 @@ export function createPulls(deps: Deps, missed: MissedState) {
     })
   }
 
-  async function pullCount(current: Run, kind: NotificationKind) {
+  async function pullCount(current: Run, kind: NotificationKind): Promise<number> {
+    const countNow = () => deps.getNotificationCounts()[kind]
+    const before = countNow()
     const messageOrigins = NOTIFICATION_SYNC_ORIGINS[kind]
     const unread = unreadNumberOf(await ask(current, api.getUnreadCountSystemMessageRecord, { messageOrigins }))
+    // The answer may be older than what has come meanwhile, or was read.
+    if (countNow() !== before) return pullCount(current, kind)
     // The server's number holds all of them, also those that the counter knows already.
-    if (unread) setNotificationCount(kind, unread)
+    if (unread !== undefined) deps.setNotificationCount(kind, unread)
     return 0
   }
 
-  return { groupCursors, pullConversations, pullConversation, confirmSent, pullSystemMessages, pullCount }
+  return { groupCursors, unreadUntil, pullConversations, pullConversation, confirmSent, pullSystemMessages, pullCount }
 }
 
 const pagesFor = (rows: number) => Math.ceil(rows / CHAT_SYNC_PAGE_SIZE)

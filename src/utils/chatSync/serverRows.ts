@@ -65,8 +65,13 @@ export const peerOf = (row: Row) => firstId(row, 'friendId', 'friendUserId', 'us
 export const groupOf = (row: Row) =>
   firstId(row, 'groupId', 'chatGroupId', 'grouponId', 'toGroupId', 'conversationId', 'friendId', 'id')
 
-export const unreadCountOf = (row: Row) =>
-  Math.max(Number(firstPresent(row, 'unreadCount', 'noReadCount', 'unReadCount')) || 0, 0)
+const countIn = (value: unknown) =>
+  (typeof value === 'number' || (typeof value === 'string' && value.trim())) && !Number.isNaN(Number(value))
+    ? Math.max(Number(value), 0)
+    : undefined
+
+/** Undefined where the server says nothing of it, which is not 0. */
+export const unreadCountOf = (row: Row) => countIn(firstPresent(row, 'unreadCount', 'noReadCount', 'unReadCount'))
 
 /** The rows of a list answer, bare or wrapped. */
 export function rowsOf<Kind = Row>(data: unknown): Kind[] {
@@ -74,5 +79,5 @@ export function rowsOf<Kind = Row>(data: unknown): Kind[] {
   return (lists.find(Array.isArray) ?? []).filter(isRecord) as Kind[]
 }
 
-/** An unread number, bare or wrapped. */
-export const unreadNumberOf = (data: unknown) => (isRecord(data) ? unreadCountOf(data) : Math.max(Number(data) || 0, 0))
+/** An unread number, bare or wrapped; undefined for an answer without one. */
+export const unreadNumberOf = (data: unknown) => (isRecord(data) ? unreadCountOf(data) : countIn(data))

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isQuiet } from '@/api/quietly'
 import { TransportError, transportCodes } from '@/platform/http'
 import { encodeMessageContent } from '../chatStorge'
+import { createNotificationCounts } from '../messageNotificationCount'
 import { serverTimeText } from '../serverTime'
 import { createChatStore } from '../chatStorge/store'
 import { createNoDisturb } from '../socket/noDisturb'
@@ -30,6 +31,7 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, [token, myId] 
     ...api,
   } as Record<keyof ChatApi, ReturnType<typeof vi.fn>>
   const store = createChatStore(storage)
+  const counts = createNotificationCounts({ storage, myId: () => myId!, changed: () => {} })
   const noDisturb = createNoDisturb(storage)
   const done = vi.fn()
   const after = vi.fn((_time: number, _retry: () => void) => () => {})
@@ -39,7 +41,8 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, [token, myId] 
     api: calls as unknown as ChatApi,
     getAccessToken: () => token!,
     myId: () => myId!,
-    setNotificationCount: vi.fn(),
+    getNotificationCounts: counts.getNotificationCounts,
+    setNotificationCount: counts.setNotificationCount,
     updateNoDisturbCache: noDisturb.updateNoDisturbCache,
     refreshTabBarUnread: vi.fn(),
     started: vi.fn(),
@@ -47,7 +50,7 @@ function setUp(api: Partial<Record<keyof ChatApi, unknown>> = {}, [token, myId] 
     now: () => now,
     after,
   })
-  return { sync, store, noDisturb, calls, done, after }
+  return { sync, store, counts, noDisturb, calls, done, after }
 }
 
 const rows = (count: number, first = 1) =>
@@ -211,6 +214,48 @@ test('one unread notice on a new phone gives a badge of one', async () => {
   await sync.syncOfflineChat()
   expect(store.countAllUnread(1)).toBe(1)
   expect(store.readConversation('system_1')).toHaveLength(12)
+})
+
+test('what was read on another phone counts no more; what comes while the server answers does', async () => {
+  const system = '0,1,2,3,7'
+  const unread: Record<string, number> = {}
+  const meanwhile: Record<string, () => void> = {}
+  function answerFor(question: string) {
+    const number = unread[question]
+    meanwhile[question]?.()
+    delete meanwhile[question]
+    return number
+  }
+  const { sync, store, counts } = setUp({
+    selectChatFriends: async () => ({ data: [{ friendId: 2, type: 0, unreadCount: answerFor('chat') }] }),
+    getUnreadCountSystemMessageRecord: async ({ messageOrigins }: { messageOrigins: number[] }) => ({
+      data: answerFor(messageOrigins.join()),
+    }),
+  })
+  const receive = {
+    chat: (messageId: number) =>
+      store.appendPrivateMessage(1, 2, { messageId, fromUserId: 2, toUserId: 1, timestamp: now + messageId }),
+    [system]: (id: number) => store.appendSystemMessage(1, { id, createTime: now + id }),
+    5: () => counts.increaseNotificationCount('follow'),
+  }
+  const shown = () => [
+    store.countUnread('private_1_2', 1),
+    store.countUnread('system_1', 1),
+    counts.getNotificationCounts().follow,
+  ]
+  for (const come of Object.values(receive)) [1, 2].forEach(come)
+  await sync.syncOfflineChat()
+  expect(shown(), 'where the server names no number').toEqual([2, 2, 2])
+
+  for (const [question, come] of Object.entries(receive)) {
+    unread[question] = 0
+    meanwhile[question] = () => {
+      come(3)
+      unread[question] = 1
+    }
+  }
+  await sync.syncOfflineChat()
+  expect(shown()).toEqual([1, 1, 1])
 })
 
 test('a new phone knows who is muted once it has caught up, also of those whom the server leaves out the next time', async () => {

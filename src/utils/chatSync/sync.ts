@@ -58,7 +58,8 @@ export function createChatSync(deps: Deps) {
 
     const cursors = missed.begin(myId, pulls.groupCursors(myId))
     const refused = { groups: [], peers: [] }
-    const current: Run = { myId, cursors, isStopped: false, isQuiet: hasFailed, refused, isCut: false }
+    const unreadUntil = pulls.unreadUntil(myId)
+    const current: Run = { myId, cursors, unreadUntil, isStopped: false, isQuiet: hasFailed, refused, isCut: false }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
     deps.started()
