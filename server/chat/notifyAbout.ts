@@ -34,6 +34,13 @@ export function remind<More extends [place: ChatPlace, record: object, content: 
   tell(...news)
 }
 
+/** Says what a reminder says, however lately one did: things have changed since. Those that follow soon repeat nothing. */
+export const remindAnew: typeof remind = (tell, ...news) => {
+  const [, record, content] = news
+  reminded.get(record)?.delete(content)
+  remind(tell, ...news)
+}
+
 /**
  * Tells somebody what the other side did. Without an `id` the message has no link: they may not see the record. Members
  * get a notification of it. Who runs a shop would get hundreds.

@@ -338,6 +338,8 @@ test('where a seller says by hand what has come, its buyer hears at once what is
   for (let times = 0; times < 2; times++) {
     expect(await setStore(storeOrderState.unpaid)).toEqual([`${about}还没有付款，请及时支付`])
     expect(await setStore(storeOrderState.unpaid)).toEqual([])
+    // The pause runs from what was said last.
+    server.clock.move(6 * 60_000)
     expect(await news(seller, 'personalStoreOrder/remindPay', { id: mine!.id })).toEqual([])
     expect(await prove('personalStoreOrder', mine!, ...pictures.slice(0, times + 1))).toEqual(toCheck(seller))
     expect(await setStore(storeOrderState.paid)).toEqual([`${about}已确认收款`])

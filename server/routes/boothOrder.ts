@@ -1,6 +1,7 @@
 import type { BoothOrder, BoothOrderFigures, BoothOrderPreview } from '../../src/api/boothOrder'
 import { stallOrderState, stallPayment } from '../../src/utils/codes'
 import { remind } from '../chat/notifyAbout'
+import { unpaidWords } from '../commerce/dueNews'
 import { readMarks } from '../commerce/marks'
 import { failPayment, findPayment, paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
@@ -137,7 +138,7 @@ route('boothOrder/updateOrderStatus', signedIn, (call) => {
 route('boothOrder/reminderPay/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'seller')
   checkReminder(order, unpaid)
-  remind(tellBuyer, call, order, '还没有付款，请及时支付')
+  remind(tellBuyer, call, order, unpaidWords)
   return ok(null, '提醒成功')
 })
 

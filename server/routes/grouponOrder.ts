@@ -1,7 +1,7 @@
 import type { GrouponOrder, GrouponOrderFigures, OfferedOrder, PlacedOrder } from '../../src/api/grouponOrder'
 import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole } from '../../src/utils/codes'
-import { remind } from '../chat/notifyAbout'
-import { tellBeforeReminders, unpaidWords } from '../commerce/dueNews'
+import { remind, remindAnew } from '../chat/notifyAbout'
+import { unpaidWords } from '../commerce/dueNews'
 import { addMarks, isPublic, readMarks } from '../commerce/marks'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
@@ -136,7 +136,7 @@ route('grouponOrder/updateOrderStatus', signedIn, (call) => {
   const orders = ids.map((id) => orderFor(call, id, 'seller'))
   for (const order of setOrderStatuses(call, orders, status)) {
     if (status === paid) tellBuyer(call, order, `的订单${codeNews.confirmed}`)
-    if (status === unpaid) tellBeforeReminders(tellBuyer, call, order, `的订单${unpaidWords}`)
+    if (status === unpaid) remindAnew(tellBuyer, call, order, `的订单${unpaidWords}`)
     // Its leader may have said before that they charge no more.
     else if (order.status !== paid) tellNextStep(call, order)
   }

@@ -4,8 +4,8 @@ import type {
   PersonalStoreOrderFigures,
 } from '../../src/api/personalStoreOrder'
 import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
-import { remind } from '../chat/notifyAbout'
-import { tellBeforeReminders, unpaidWords } from '../commerce/dueNews'
+import { remind, remindAnew } from '../chat/notifyAbout'
+import { unpaidWords } from '../commerce/dueNews'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
 import { codeNews, keepVouchers } from '../commerce/vouchers'
@@ -130,7 +130,7 @@ route('personalStoreOrder/batchUpdateOrderStatus', signedIn, (call) => {
   for (const order of setStatuses(call, ordersIn(call, 'seller'), status)) {
     if (order.userId === call.user.id) continue
     if (status === paid) tellBuyer(call, order, codeNews.confirmed)
-    else tellBeforeReminders(tellBuyer, call, order, unpaidWords)
+    else remindAnew(tellBuyer, call, order, unpaidWords)
   }
   return ok(null, '修改成功')
 })
