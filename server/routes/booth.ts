@@ -18,7 +18,7 @@ import { findStall, helpedStall, roleIn, stallFor, stallToEdit } from '../stall/
 import { changePublished, isDraft, isShown, readStall } from '../stall/stallForm'
 import { stallRecord, stallRow } from '../stall/stallRecord'
 import { newStall, stalls } from '../stall/stalls'
-import { tellEnded } from '../stall/tell'
+import { tellEnded, tellLineOfEnd } from '../stall/tell'
 import { noteVisit, visitedBy } from '../stall/visits'
 import { sizeOf } from '../world/crowds'
 
@@ -83,7 +83,10 @@ route('booth/update', signedIn, (call) => {
   const ends = status === stallState.ended && stall.status !== stallState.ended
   if (ends && stall.ownerId !== user.id) return refuse(noRight)
   Object.assign(stall, changes)
-  if (ends) for (const order of end(call, stall)) tellEnded(call, order)
+  if (ends) {
+    tellLineOfEnd(call, stall.id)
+    for (const order of end(call, stall)) tellEnded(call, order)
+  }
   return ok(null, '保存成功')
 })
 
@@ -105,6 +108,7 @@ route('booth/delete/:id', signedIn, (call) => {
   const stall = stallFor(call, call.params.id)
   settleStalls(call)
   if (openOrdersOf(call.db, stall.id).length) return refuse('还有未完成的订单，不能删除摊位')
+  tellLineOfEnd(call, stall.id)
   removeStall(call.db, stall)
   return ok(null, '删除成功')
 })

@@ -5,7 +5,7 @@ import { anyone, ok, page, Refusal, route, signedIn, type Db } from '../core'
 import { dateTime } from '../core/time'
 import { cancelTicket, lineOf, passTicket, settleStalls, turnSince } from '../stall/queue'
 import { findStall, hasRight, roleIn } from '../stall/staff'
-import { refundOf, tellBuyer, tellHolder } from '../stall/tell'
+import { refundOf, tellBuyer, tellOfLostNumber } from '../stall/tell'
 import { ownTicket, stallTickets, type StallTicketRow } from '../stall/tickets'
 import type { Person } from '../world/people'
 
@@ -55,8 +55,7 @@ function ticketFor(call: SignedInCall, id: string, mayBeHolder: boolean) {
 
 route('boothQueue/cancel/:id', signedIn, (call) => {
   const ticket = ticketFor(call, call.params.id, true)
-  if (cancelTicket(call, ticket) && ticket.userId !== call.user.id)
-    tellHolder(call, ticket, `${ticket.serialNo}号已被摊主取消，请重新扫码排号`)
+  if (cancelTicket(call, ticket)) tellOfLostNumber(call, ticket, '已被摊主取消，请重新扫码排号')
   return ok(null, '取消成功')
 })
 

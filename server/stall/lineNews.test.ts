@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { StallCode } from '../../src/api/booth'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { queueState, shopKind } from '../../src/utils/codes'
+import { queueState, shopKind, stallState } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -121,8 +121,21 @@ test('who has ordered knows of their turn, also when the order ends within it', 
 test('a deleted stall leaves numbers behind, and keeps nobody from being online', async () => {
   for (const { id } of server.db(stallOrders).filter((row) => row.stallId === stall.id))
     server.db(stallOrders).remove(id)
-  expect(await as(seller, `booth/delete/${stall.id}`)).toMatchObject({ success: true })
+  const gone = await newsOf(() => as(seller, `booth/delete/${stall.id}`))
+  expect(gone).toContain(`山茶花开了: 「${busyStall}」35号因摊位结束已取消`)
   expect(await beat()).toEqual([])
+})
+
+test('who stands in the line of a stall that ends hears of it, once, or of the order that ends with it', async () => {
+  await beat()
+  server.clock.move(7 * minute)
+  await order('青柠汽水')
+  const end = () => newsOf(() => as(seller, 'booth/update', { id: stall.id, status: stallState.ended }))
+  const told = await end()
+  const to = (name: string) => told.filter((one) => one.startsWith(name))
+  expect(to('青柠汽水')).toEqual([`青柠汽水: 「${busyStall}」34号订单因摊位结束已取消`])
+  expect(to('山茶花开了')).toEqual([`山茶花开了: 「${busyStall}」35号因摊位结束已取消`])
+  expect([await end(), await beat()]).toEqual([[], []])
 })
 
 test('whose number the seller takes hears of it, once; who gives it back knows', async () => {

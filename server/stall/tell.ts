@@ -1,12 +1,13 @@
-import { GroupAdminPermission } from '../../src/utils/codes'
+import { GroupAdminPermission, queueState } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
+import type { SignedInCall } from '../commerce/catalogue'
 import { endedWords, refundWords } from '../commerce/refundWords'
 import { dateTime } from '../core/time'
 import { dueFor, type StallOrderRow } from './orders'
-import { newTurns } from './queue'
+import { newTurns, settleStalls } from './queue'
 import { adminsOf, findStall } from './staff'
-import type { StallTicketRow } from './tickets'
+import { ticketsOf, type StallTicketRow } from './tickets'
 
 const seller = '摊主'
 
@@ -25,9 +26,22 @@ export const tellEnded = (place: ChatPlace, order: StallOrderRow) =>
   tellBuyer(place, order, endedWords('摊位', order, seller))
 
 /** Of a number without an order: there is none to open. */
-export function tellHolder(place: ChatPlace, { stallId, userId }: StallTicketRow, content: string) {
+function tellHolder(place: ChatPlace, { stallId, userId }: StallTicketRow, content: string) {
   const { title } = findStall(place.db, stallId)
   notifyAbout(place, 'stallOrder', undefined, { userId, side: 'member' }, `「${title}」${content}`)
+}
+
+/** Whoever gives their number back knows. */
+export function tellOfLostNumber(call: SignedInCall, ticket: StallTicketRow, content: string) {
+  if (ticket.userId !== call.user.id) tellHolder(call, ticket, `${ticket.serialNo}号${content}`)
+}
+
+/** Before a stall is over: whoever has ordered there hears of their order. */
+export function tellLineOfEnd(call: SignedInCall, stallId: number) {
+  settleStalls(call)
+  for (const ticket of ticketsOf(call.db, stallId)) {
+    if (ticket.status === queueState.waiting) tellOfLostNumber(call, ticket, '因摊位结束已取消')
+  }
 }
 
 /** No clock runs here: whoever is online next sees to it that people hear of their turn. */
