@@ -47,7 +47,8 @@ const entries = Object.entries(icons).map(([name, markup]) => {
   return `${name}: { d: '${d}'${width ? `, 'stroke-width': ${width}` : ''} },`
 })
 const settings = { ...(await resolveConfig(iconsFile)), parser: 'typescript' }
-const iconsModule = `const drawings = {${entries.join('\n')}} as const
+const iconsModule = `// Drawn in art/icons and written by "npm run art": what is changed here is lost with its next run.
+const drawings = {${entries.join('\n')}} as const
 
 /** Two drawings go by a second name, which share sheets use. */
 export const icons = { ...drawings, 'edit-outline': drawings.edit, delete: drawings.trash }

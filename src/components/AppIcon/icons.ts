@@ -1,3 +1,4 @@
+// Drawn in art/icons and written by "npm run art": what is changed here is lost with its next run.
 const drawings = {
   at: { d: 'M12 15.5a3.5 3.5 0 1 0 0-7 3.5 3.5 0 0 0 0 7zM15.5 8.8v4.6a2.4 2.4 0 0 0 4.8 0V12a8.3 8.3 0 1 0-3.4 6.7' },
   back: { d: 'm14.5 5-7 7 7 7' },
