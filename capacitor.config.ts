@@ -10,7 +10,7 @@ const config: CapacitorConfig = {
   // A page that came by https would load no picture of such a backend.
   server: isTrial ? { cleartext: true, androidScheme: 'http' } : {},
   plugins: {
-    // The backend answers no cross-origin requests, so calls leave through the phone's own network stack.
+    // Calls leave through the phone's own network stack: a backend needs to allow no other origin for them.
     CapacitorHttp: { enabled: true },
     // The home page closes it once it stands; the limit is for a start that fails.
     SplashScreen: {
