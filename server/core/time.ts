@@ -18,11 +18,12 @@ export function readDateTime(text: unknown) {
   return !Number.isNaN(moment) && dateTime(moment) === text ? moment : undefined
 }
 
-/** How people say it under a comment: 刚刚, 5分钟前, 3小时前, 08-01 09:30. */
+/** How people say it under a comment: 刚刚, 5分钟前, 3小时前, 08-01 09:30; with the year where that is another one. */
 export function timeAgo(moment: number, now: number) {
   const minutes = Math.floor((now - moment) / 60_000)
   if (minutes < 1) return '刚刚'
   if (minutes < 60) return `${minutes}分钟前`
   if (minutes < 24 * 60) return `${Math.floor(minutes / 60)}小时前`
-  return dateTime(moment).slice(5, 16)
+  const time = dateTime(moment).slice(0, 16)
+  return time.slice(0, 4) === dateTime(now).slice(0, 4) ? time.slice(5) : time
 }
