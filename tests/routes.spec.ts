@@ -24,7 +24,9 @@ for (const [area, paths] of groups) {
   })
 }
 
-test('on an iPhone a swipe from the edge goes back, except from a stall', async ({ openPhone }) => {
+test('on an iPhone a swipe from the edge goes back, except from a stall or to a former picture', async ({
+  openPhone,
+}) => {
   const page = await openPhone({
     as: '13800138000',
     address: '/pages/Setting/index',
@@ -46,6 +48,31 @@ test('on an iPhone a swipe from the edge goes back, except from a stall', async 
   await open('/pages/Setting/AboutPellu')
   await swipe(200)
   expect(page.url()).toContain('AboutPellu')
+  await swipe(200, edge)
+  await expect(page).toHaveURL(/Setting\/index/)
+
+  await open('/pages/article/article?id=1')
+  const counter = page.locator('.article-media .counter')
+  await expect(counter).toHaveText('1/3')
+  await swipe(-280)
+  await expect(counter).toHaveText('2/3')
+  await page.getByRole('button', { name: '查看第2张图片' }).click()
+  const viewer = page.getByRole('dialog', { name: '图片预览' })
+  await expect(viewer).toContainText('2/3')
+  await swipe(200, edge)
+  await expect(viewer).toContainText('1/3')
+  await pause(page)
+  await viewer.locator('.picture-strip').dblclick()
+  await expect(viewer.locator('.current')).toHaveAttribute('style', /scale\((?!1\))/)
+  await swipe(200, edge)
+  await pause(page)
+  await viewer.locator('.picture-strip').dblclick()
+  await expect(viewer.locator('.current')).toHaveAttribute('style', /scale\(1\)/)
+  await swipe(200, edge)
+  await expect(viewer).toHaveCount(0)
+  await swipe(300, edge)
+  await expect(counter).toHaveText('1/3')
+  await pause(page)
   await swipe(200, edge)
   await expect(page).toHaveURL(/Setting\/index/)
 

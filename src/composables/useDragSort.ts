@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
+import { takeFinger } from '@/platform/page'
 import { vibrateShort } from '@/platform/vibration'
 
 interface Drag {
@@ -67,6 +68,7 @@ export function useDragSort({ count, pitch, axis = 'y', hold = 0, scroller, drop
     step = pitch()
     drag.value = { from: index, to: index, offset: 0 }
     void vibrateShort()
+    takeFinger()
     scrollAtEdge()
   }
 

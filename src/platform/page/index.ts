@@ -1,5 +1,5 @@
 export { pageAddress, pagePath, pageQuery, type PageAddress, type PagePath, type PageQuery } from './address'
-export { followEdgeSwipe } from './edgeSwipe'
+export { followEdgeSwipe, takeFinger } from './edgeSwipe'
 export {
   goBack,
   goBackPast,
