@@ -1,7 +1,10 @@
+import { sendPrivateMessage } from '../server/chat/rules'
 import { groupBuys } from '../server/groupBuy/groupBuys'
+import { call } from '../server/testing'
+import { people } from '../server/world/people'
 import { pages } from '../src/pages'
 import { besideTheApp, fetchSession, putEntries, samplePassword } from './support/browser'
-import { che, me } from './support/steps'
+import { che, connected, me } from './support/steps'
 import { expect } from './support/test'
 import { hasWebKit, test } from './support/webkit'
 
@@ -151,4 +154,71 @@ test('in WebKit one signs in, picks a date, writes a post and chats', async ({ p
   await goTo(`/pages/message/chat?userID=${che.id}`)
   await phone.type(field('说点什么吧...'), `在吗${enterKey}`)
   await phone.see('在吗')
+})
+
+test('a comment that is read stays where it is while others come, in WebKit as in Chromium', async ({
+  phone,
+  openPhone,
+  server,
+}) => {
+  const write = async (...texts: string[]) => {
+    for (const content of texts) await call(server, 'articleInteract/comment', { articleId: 1, content }, 3)
+  }
+  await write(...Array.from({ length: 20 }, (_, index) => `第${index}条。`))
+  const post = '/pages/article/article?id=1'
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#${post}`)
+  await phone.see('第0条。')
+  const page = await openPhone({ as: che.as, address: post })
+  await expect(page.getByText('第0条。')).toBeAttached()
+
+  /** Runs in the browser. `before`: where the comment that is read stood; at first it is scrolled to. */
+  const look = (before: number | null) => {
+    const comments = [...document.querySelectorAll('.article-comment-item')]
+    const read = comments.find(({ textContent }) => textContent.includes('第8条。'))!
+    if (before === null) read.scrollIntoView({ block: 'center' })
+    const { top } = read.getBoundingClientRect()
+    return { count: comments.length, top, isInPlace: Math.abs(top - (before ?? top)) < 2 }
+  }
+  const [inWebKit, inChromium] = [await phone.run(look, null), await page.evaluate(look, null)]
+  const leave = () => void (location.hash = '/pages/Setting/AboutPellu')
+  await Promise.all([phone.run(leave), page.evaluate(leave)])
+  await phone.see('关于')
+  await expect(page.locator('.page-host')).toHaveCount(2)
+  await write('一', '二', '三', '四', '五', '六')
+  const comeBack = () => history.back()
+  await Promise.all([phone.run(comeBack), page.evaluate(comeBack)])
+  const count = inWebKit.count + 6
+  await expect.poll(() => phone.run(look, inWebKit.top)).toMatchObject({ count, isInPlace: true })
+  await expect.poll(() => page.evaluate(look, inChromium.top)).toMatchObject({ count, isInPlace: true })
+
+  await phone.tap('//*[contains(@class, "article-footer")]//button[1]')
+  await phone.type('//*[@role="textbox"]', '我也来')
+  await phone.tap(button('发送'))
+  await expect.poll(() => phone.run(look, inWebKit.top)).toMatchObject({ count: count + 1, isInPlace: true })
+})
+
+test('in WebKit a tap on the tab brings one to the top of the chats, whoever writes meanwhile', async ({
+  phone,
+  server,
+}) => {
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/message/index`)
+  await phone.see('夜航船')
+  await connected(server, 1)
+  const place = () => phone.run(() => document.querySelector('.swipe-row')!.closest('.pellu-scroll-view')!.scrollTop)
+  const write = (name: string, content: string) => {
+    const writer = server.db(people).filter((person) => person.name === name)[0]!
+    sendPrivateMessage(server, writer, 1, JSON.stringify({ type: 'text', content }))
+  }
+  await phone.run(() => void (document.querySelector('.swipe-row')!.closest('.pellu-scroll-view')!.scrollTop = 400))
+  write('夜航船', '到了吗')
+  // The chat has moved up, and those in view stay.
+  await expect.poll(place).toBeGreaterThan(440)
+  await phone.tap('//*[contains(@class, "tab-bar")]//button[contains(., "消息")]')
+  write('蓝莓松饼', '我在门口')
+  await phone.see('我在门口')
+  await expect.poll(place).toBe(0)
 })
