@@ -199,6 +199,25 @@ test('a comment that is read stays where it is while others come, in WebKit as i
   await expect.poll(() => phone.run(look, inWebKit.top)).toMatchObject({ count: count + 1, isInPlace: true })
 })
 
+test('in WebKit, too, a tap on the tab two screens down leads up to the new posts', async ({ phone, server }) => {
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/home/index`)
+  await phone.see('推荐')
+  /** Runs in the browser: how many screens down. */
+  const place = (target: number | null) => {
+    const feed = document.querySelector('.scrolling-feed')
+    if (feed && target !== null) feed.scrollTop = target * feed.clientHeight
+    return feed && { height: feed.scrollHeight / feed.clientHeight, top: feed.scrollTop / feed.clientHeight }
+  }
+  // More posts come on the way down.
+  await expect.poll(async () => (await phone.run(place, 2))?.height).toBeGreaterThan(4)
+  await call(server, 'article/pubArticle', { title: '刚到家', content: '累' }, che.id)
+  await phone.tap(button('主页'))
+  await phone.see('刚到家')
+  await expect.poll(() => phone.run(place, null)).toMatchObject({ top: 0 })
+})
+
 test('in WebKit a tap on the tab brings one to the top of the chats, whoever writes meanwhile', async ({
   phone,
   server,
