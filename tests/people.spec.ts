@@ -187,6 +187,16 @@ test('one’s own posts stay where they are while one of them is read', async ({
   await renewed
   await expect(posts(page)).toHaveCount(count)
   await expect(posts(page).last()).toBeInViewport()
+
+  // The list doesn't wait for the card above it: it would start anew under whoever reads on.
+  const answer = server.faults.hold({ path: 'user/getUserInfo' })
+  const refreshed = page.waitForResponse(/getUserArticle/)
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await refreshed
+  await scrollUntil(posts(page), count)
+  answer()
+  await expect(page.getByText('刷新中...')).toHaveCount(0)
+  await expect(posts(page)).toHaveCount(count)
 })
 
 test('a personal code leads to its owner, and one’s own to the profile tab', async ({ openPhone }) => {

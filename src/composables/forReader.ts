@@ -8,7 +8,7 @@ export const currentReader = () => current
 
 /**
  * For a refresh that somebody asks for with a finger: a list keeps its rows where they have read on when its answer
- * comes. Only the lists that `work` refreshes at once; what follows an answer takes the `currentReader` along.
+ * comes. Only the lists that `work` refreshes at once, not what follows an answer.
  */
 export function forReader<Result>(hasReadOn: HasReadOn, work: () => Result): Result {
   const before = current
