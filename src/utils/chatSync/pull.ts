@@ -156,7 +156,8 @@ export function createPulls(deps: Deps, missed: MissedState) {
       goesOn: (oldest) => isSaidUnread(oldest) || isMissing(oldest),
       store(row, rank) {
         const message = readServerMessage(row, myId, now())
-        if (message.isRead) store.markConversationRead(key, myId, message.timestamp)
+        // What I wrote was read by them, which says nothing of what they wrote.
+        if (message.isRead && message.fromUserId !== myId) store.markConversationRead(key, myId, message.timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isSaidUnread(row) || isMissing(row)
         return isWanted && storePulled(key, { ...message, isRead: message.isRead || message.toUserId !== myId }, myId)
       },

@@ -258,6 +258,25 @@ test('what was read on another phone counts no more; what comes while the server
   expect(shown()).toEqual([1, 1, 1])
 })
 
+test('a message of mine that its addressee has read doesn’t make theirs read', async () => {
+  const message = (id: number, from: number, isRead: number) => ({
+    id,
+    fromUserId: from,
+    receiveUserId: 3 - from,
+    content: '你好',
+    createTime: now + id,
+    isRead,
+  })
+  const { sync, store } = setUp({
+    selectChatFriends: answer([{ friendId: 2, type: 0, unreadCount: 2 }]),
+    // Some servers send both sides of a conversation.
+    selectChatMessage: answer([message(3, 2, 0), message(2, 1, 1), message(1, 2, 0)]),
+  })
+  store.appendPrivateMessage(1, 2, { messageId: 1, fromUserId: 2, toUserId: 1, timestamp: now + 1 })
+  await sync.syncOfflineChat()
+  expect(store.countUnread('private_1_2', 1)).toBe(2)
+})
+
 test('a new phone knows who is muted once it has caught up, also of those whom the server leaves out the next time', async () => {
   const selectChatFriends = vi.fn(answer([{ friendId: 5, type: 1, noDisturb: 1 }]))
   const { sync, noDisturb } = setUp({ selectChatFriends })
