@@ -36,6 +36,8 @@ async function say(page: Page, text: string) {
 
 /** Pulls a list down until it refreshes. */
 async function pullDown(page: Page) {
+  // Raw touches ask nobody whether the page takes them yet.
+  await expect(page.locator('.arriving')).toHaveCount(0)
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints })
