@@ -1,8 +1,10 @@
 import { sendPrivateMessage } from '../server/chat/rules'
+import { groupGoods } from '../server/groupBuy/goods'
 import { groupBuys } from '../server/groupBuy/groupBuys'
 import { call } from '../server/testing'
 import { people } from '../server/world/people'
 import { pages } from '../src/pages'
+import { shelf } from '../src/utils/codes'
 import { besideTheApp, fetchSession, putEntries, samplePassword } from './support/browser'
 import { che, connected, me } from './support/steps'
 import { expect } from './support/test'
@@ -197,6 +199,28 @@ test('a comment that is read stays where it is while others come, in WebKit as i
   await phone.type('//*[@role="textbox"]', '我也来')
   await phone.tap(button('发送'))
   await expect.poll(() => phone.run(look, inWebKit.top)).toMatchObject({ count: count + 1, isInPlace: true })
+})
+
+test('in WebKit the goods that one looks at stay where they are while others above them leave the shelf', async ({
+  phone,
+  server,
+}) => {
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/GroupOrderdetails/index?groupId=1`)
+  await phone.tap(`//*[contains(@class, "good-item") and contains(., "星尘色纸")]${button('加购')}`)
+  /** Runs in the browser. */
+  const look = () => {
+    const goods = [...document.querySelectorAll('.good-item')]
+    const find = (name: string) => goods.find(({ textContent }) => textContent.includes(name))
+    return { isShorter: !find('流星徽章'), top: Math.round(find('盲盒徽章')!.getBoundingClientRect().top) }
+  }
+  const { top } = await phone.run(look)
+  for (const gone of ['流星徽章', '星尘色纸']) {
+    server.db(groupGoods).filter(({ name, shopId }) => name === gone && shopId === 1)[0]!.status = shelf.waiting
+  }
+  await phone.tap(`//*[contains(@class, "goods-sheet")]${button('加购')}`)
+  await expect.poll(() => phone.run(look)).toEqual({ isShorter: true, top })
 })
 
 test('in WebKit, too, a tap on the tab two screens down leads up to the new posts', async ({ phone, server }) => {

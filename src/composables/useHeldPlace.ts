@@ -65,6 +65,11 @@ function* partsInView(parent: Element, view: DOMRect): Generator<Element, boolea
   let hasAny = false
   for (const child of parent.children) {
     const { top, bottom } = child.getBoundingClientRect()
+    // A child may leave its place to what stands in it.
+    if (!bottom && getComputedStyle(child).display === 'contents') {
+      hasAny = (yield* partsInView(child, view)) || hasAny
+      continue
+    }
     if (bottom <= Math.max(top, view.top) || top >= view.bottom) continue
     if (!/static|relative/.test(getComputedStyle(child).position)) continue
     hasAny = true
