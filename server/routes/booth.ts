@@ -84,6 +84,7 @@ route('booth/update', signedIn, (call) => {
   if (ends && stall.ownerId !== user.id) return refuse(noRight)
   Object.assign(stall, changes)
   if (ends) {
+    settleStalls(call)
     tellLineOfEnd(call, stall.id)
     for (const order of end(call, stall)) tellEnded(call, order)
   }

@@ -5,7 +5,7 @@ import type { SignedInCall } from '../commerce/catalogue'
 import { endedWords, refundWords } from '../commerce/refundWords'
 import { dateTime } from '../core/time'
 import { dueFor, type StallOrderRow } from './orders'
-import { newTurns, settleStalls } from './queue'
+import { newTurns } from './queue'
 import { adminsOf, findStall } from './staff'
 import { ticketsOf, type StallTicketRow } from './tickets'
 
@@ -36,9 +36,8 @@ export function tellOfLostNumber(call: SignedInCall, ticket: StallTicketRow, con
   if (ticket.userId !== call.user.id) tellHolder(call, ticket, `${ticket.serialNo}号${content}`)
 }
 
-/** Before a stall is over: whoever has ordered there hears of their order. */
+/** Before a stall is over, but once its line is settled: whoever has ordered there hears of their order. */
 export function tellLineOfEnd(call: SignedInCall, stallId: number) {
-  settleStalls(call)
   for (const ticket of ticketsOf(call.db, stallId)) {
     if (ticket.status === queueState.waiting) tellOfLostNumber(call, ticket, '因摊位结束已取消')
   }
