@@ -264,9 +264,10 @@ export function createPulls(deps: Deps, missed: MissedState) {
       // Who never looks at them has all of them unread, and the older ones are not kept.
       isEnd: (oldest) => timeOf(oldest) <= (store.clearedAt(key) ?? 0),
       store(row, rank) {
-        if (readServerMessage(row, myId, now()).isRead) store.markConversationRead(key, myId, timeOf(row))
+        const { messageId, timestamp, isRead } = readServerMessage(row, myId, now())
+        if (isRead) store.markConversationRead(key, myId, timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
-        if (!isWanted || store.wasRemoved(key, readServerMessage(row, myId, now()).messageId, timeOf(row))) return false
+        if (!isWanted || store.wasRemoved(key, messageId, timestamp)) return false
         return Boolean(store.appendSystemMessage(myId, row, { isRead: rank >= unread }))
       },
     })
