@@ -1,7 +1,7 @@
 import { groupGoods, groupSpecifications } from '../server/groupBuy/goods'
 import { takeStock } from '../server/commerce/stock'
 import type { RunningServer } from '../server'
-import { button, pause, says, topButton } from './support/steps'
+import { button, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 /** 团长阿柚, with the goods of her "星海第三弹徽章拼团". */
@@ -212,20 +212,9 @@ test('specifications are saved as they are typed, and changed many at once', asy
   await says(page, '修改成功')
   expect(stored().map(({ residue }) => residue)).toEqual([88, 3, 0, 0])
 
-  await item(1).getByRole('button', { name: '删除' }).click()
-  await expect(page.getByText('确定要删除该规格吗？')).toBeVisible()
-  await topButton(page, '确定').click()
+  // Nothing asks before it deletes, and the next one slides beneath the finger.
+  await item(1).getByRole('button', { name: '删除' }).dblclick({ delay: 30 })
   await says(page, '删除成功')
-  await pause(page)
-  await button(page, '+添加规格').click()
-  await expect(item(3).getByLabel('名称')).toBeFocused()
-  await pause(page)
-  // Nothing asks before an empty one goes, and the next one slides beneath the finger.
-  await item(3).getByRole('button', { name: '上移' }).click()
-  await expect(item(2).getByLabel('价格')).toHaveValue('')
-  await pause(page)
-  await item(2).getByRole('button', { name: '删除' }).dblclick({ delay: 30 })
-  await expect(item(3)).toHaveCount(0)
   await page.goBack()
   await expect(page.getByText('9.00 ~ 25.00')).toBeVisible()
   expect(stored().map(({ residue }) => residue)).toEqual([88, 0, 0])

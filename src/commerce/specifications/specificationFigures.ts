@@ -1,7 +1,7 @@
 import type { GoodsSpecification } from '@/api/goods'
 import { maxPrice, maxStock, maxWeight } from '@/utils/validate'
 import type { NumberRule } from '@/utils/numberRule'
-import { priceText, usualFigures } from '../goods/figures'
+import { usualFigures } from '../goods/figures'
 
 const said = (name: string, max: number) => ({
   tooSmall: `${name}不能小于0`,
@@ -28,9 +28,3 @@ export interface SellableSpecification extends GoodsSpecification {
   /** Grams; not every shop weighs. */
   weight?: number | string | null
 }
-
-/** Nothing has been typed into it yet: of stock it has the least that there can be. */
-export const isBlank = (
-  { name, filePath, price, weight, residue }: SellableSpecification,
-  { residue: { min = 0 } }: SpecificationRules,
-) => !name && !filePath && !priceText(price) && !Number(weight) && Number(residue) <= min
