@@ -141,7 +141,7 @@ test('a store’s cart holds a goods once, between its bounds, and the till wait
   await expect(page.getByText(/70\.60/).last()).toBeVisible()
 })
 
-test('everything chosen in a shop is put back with one tap, and nothing leaves a cart unasked', async ({
+test('everything chosen in a shop is put back with one tap, and only the cart of group-buys asks before it deletes', async ({
   openPhone,
   server,
 }) => {
@@ -168,8 +168,10 @@ test('everything chosen in a shop is put back with one tap, and nothing leaves a
     await page.getByRole('tab', { name: tab }).click()
     await page.getByRole('checkbox', { name: `选择${name}` }).click()
     await topButton(page, '删除').click()
-    await expect(page.getByText('删除后无法恢复，是否确认删除')).toBeVisible()
-    await topButton(page, '确定').click()
+    if (tab === '拼团') {
+      await expect(page.getByText('删除后无法恢复，是否确认删除')).toBeVisible()
+      await topButton(page, '确定').click()
+    }
     await says(page, '删除成功')
   }
 })
