@@ -7,7 +7,7 @@ import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { collection, groupOrderState } from '../src/utils/codes'
-import { button, readAgain, says, topButton } from './support/steps'
+import { button, readAgain, says } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -59,12 +59,9 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   // In a dead spot nothing is sent, and nothing that was typed is lost.
   await page.context().setOffline(true)
   await button(page, '确定').click()
-  await expect(page.getByText('一经确认更改，即不可撤销')).toBeVisible()
-  await topButton(page, '确定').click()
   await says(page, '网络中断')
   await page.context().setOffline(false)
-  await button(page, '确定').click()
-  await topButton(page, '确定').dblclick()
+  await button(page, '确定').dblclick()
   await says(page, '操作成功')
   await expect(bar(page, '管理尾款')).toHaveCount(0)
   const chargesOf = (order: GroupOrderRow) =>
@@ -91,7 +88,6 @@ test('a charge whose answer got lost is made once, and no old list hides it', as
   server.faults.add({ path: 'groupon/additionallyCharge', drop: 'answer' })
   server.faults.add({ path: 'grouponOrder/select', drop: true, times: Infinity })
   await button(page, '确定').click()
-  await topButton(page, '确定').click()
   await expect(button(page, '重新加载')).toBeVisible()
   await expect(cards(page)).toHaveCount(0)
   server.faults.clear()

@@ -1,9 +1,6 @@
 import { mayBeDone } from '@/api/reasonText'
 import { confirmDialog, toast } from '@/platform/messages'
 
-/** Before figures are changed for many at once. */
-export const askFinal = () => confirmDialog('一经确认更改，即不可撤销', { danger: true, cancelText: '再想想' })
-
 /**
  * Sends one change for many rows, once that has been confirmed. 'unsure' when no answer came: it may have been done, and
  * a second try could add the same again, so the page has to look first. Refused, one of the rows may be gone: `refused`
@@ -13,7 +10,7 @@ export async function sendBatch(
   send: () => Promise<unknown>,
   refused: () => unknown,
 ): Promise<'done' | 'unsure' | undefined> {
-  if (!(await askFinal())) return undefined
+  if (!(await confirmDialog('一经确认更改，即不可撤销', { danger: true, cancelText: '再想想' }))) return undefined
   try {
     await send()
   } catch (error) {
