@@ -230,7 +230,7 @@ test('a group-buy is ended once, after a question that counts the open orders', 
   await expect(button(page, '下架拼团')).toBeDisabled()
   expect(server.requests.of('groupon/endGroupon')).toHaveLength(1)
   await button(page, '流团').click()
-  await expect(page.getByText('已付的款项将原路退回')).toBeVisible()
+  await expect(page.getByText('确定要流此拼团吗？', { exact: true })).toBeVisible()
   await button(page, '取消').last().click()
   await page.goBack()
   await expect(page.locator('.group-item-car', { hasText: charms })).toContainText('已截团')

@@ -272,7 +272,6 @@ test('a parcel is found where it has gone: called off by its member, or shipped 
 
   await open('待支付')
   await button(page, '取消排发').click()
-  await expect(page.getByText('确定要取消排发吗？', { exact: true })).toBeVisible()
   await button(page, '确定').click()
   await says(page, '取消排发成功')
   await expect(rows).toHaveCount(2)
@@ -286,7 +285,7 @@ test('a parcel is found where it has gone: called off by its member, or shipped 
   const sent = { ...parcel, logisticsNo: 'BG774', logisticsCompany: 'BG' }
   await call(server, 'grouponDeliveryOrder/updateLogisticsInfo', sent, leader)
   await button(page, '取消排发').click()
-  await expect(page.getByText('已付的款项将原路退回')).toBeVisible()
+  await expect(page.getByText('确定要取消排发吗？', { exact: true })).toBeVisible()
   await button(page, '确定').click()
   await says(page, '已经发货，不能取消排发')
   await expect(topButton(page, '确认收货')).toBeVisible()

@@ -252,14 +252,8 @@ test('members find their own sets, and take off no others', async ({ openPhone, 
   await openBox(page, '闪卡盒')
   await take(page, '撤排')
   await expect(button(page, '撤排')).toHaveCount(2)
-  const own = server.db(groupOrders).find((await chartOf(server))[0]!.chartDtos[0]!.orderId)!
-  Object.assign(own, { status: groupOrderState.unpaid, time: server.clock.now() })
   await button(page, '撤排').first().click()
   await expect(page.getByText('确认撤排【徽章】？撤排后无法恢复，请谨慎操作。', { exact: true })).toBeVisible()
-  await topButton(page, '取消').click()
-  own.status = groupOrderState.paid
-  await button(page, '撤排').first().click()
-  await expect(page.getByText('已付的款项将原路退回')).toBeVisible()
   await button(page, '确认撤排').click()
   await says(page, '发起撤排成功')
   await expect(sets(page).first()).toHaveText('小鹿')

@@ -33,8 +33,7 @@ test('the question names the number that was tapped, also when another has moved
   await expect(ticket(page, 33)).toBeInViewport({ ratio: 1 })
 
   await ticket(page, 21).getByRole('button', { name: '过号' }).click()
-  await expect(page.getByText('21号，确定要过号吗？')).toBeVisible()
-  await expect(page.getByText('已付的款项将原路退回')).toBeVisible()
+  await expect(page.getByText('21号，确定要过号吗？', { exact: true })).toBeVisible()
   const { orderId, userId } = server.db(stallTickets).filter(({ serialNo }) => serialNo === 21)[0]!
   const { data: code } = await call(server, `boothOrder/getOrderCode/${orderId}`, undefined, userId)
   await call(server, 'boothOrder/verify', code, personNamed(server.db, '小熊掌柜').id)

@@ -27,15 +27,6 @@ export function askWithRefund(question: string, bought: Collected, isPaid: boole
   return `${question}\n${seller ? refundFrom(seller) : '买家已付的款项请您自行退还'}`
 }
 
-/**
- * `askWithRefund` where no order stands beside the question: it also says that online money comes back by itself. No sum:
- * only the server knows how coupons and surcharges are divided.
- */
-export const askWithReturn: typeof askWithRefund = (question, bought, isPaid, seller) =>
-  isPaid && bought.paymentType === collection.platform
-    ? `${question}\n已付的款项将原路退回`
-    : askWithRefund(question, bought, isPaid, seller)
-
 /** Whether the buyer of an order that is over has to ask its seller for their money. */
 export const isOwedBySeller = <Order extends AnyOrder>(
   { states, pay, paid }: Pick<OrderKind<Order, never, never>, 'states' | 'pay' | 'paid'>,

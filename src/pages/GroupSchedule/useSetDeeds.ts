@@ -4,11 +4,11 @@ import { countNumGrouponLocant } from '@/api/grouponLocant'
 import { riseIndexGrouponSortChart, undoSortGrouponSortChart, type GrouponSortChart } from '@/api/grouponSortChart'
 import { toastReason } from '@/api/reasonText'
 import { boxName } from '@/areas/groupBuy/adjusted/boxes'
-import { askWithReturn } from '@/commerce/orders/refunds'
+import { askWithRefund } from '@/commerce/orders/refunds'
 import { useBusy } from '@/composables/useBusy'
 import { confirmDialog, toast, withOverlay } from '@/platform/messages'
 import { openPage } from '@/platform/page'
-import { collection, groupOrderState, memberRole } from '@/utils/codes'
+import { groupOrderState, memberRole } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
 import { sameId, type Id } from '@/utils/sameId'
 import { sendOnce } from '@/utils/sendOnce'
@@ -69,9 +69,8 @@ export function useSetDeeds(schedule: Schedule, groupId: Id, tool: Ref<ScheduleT
     const question = isManager.value
       ? `确认撤排【${holderName(slot)}】${boxName(box.value)}-【${goods}】？撤排后无法恢复，请谨慎操作`
       : `确认撤排【${goods}】？撤排后无法恢复，请谨慎操作。`
-    // On the leader's own codes an order may be paid before anybody has looked at its proofs.
-    const isPaid = slot.orderStatus !== unpaid || paymentType === collection.ownCodes
-    const asked = askWithReturn(question, { paymentType }, isPaid, !isManager.value && '团长')
+    // An order may be paid before anybody has looked at its proofs.
+    const asked = askWithRefund(question, { paymentType }, true, !isManager.value && '团长')
     if (!(await confirmDialog(asked, { danger: true, confirmText: '确认撤排' }))) return
     if (!slot.id) return toast('未获取到排表记录ID')
     try {

@@ -10,7 +10,7 @@ import {
 import { remindUserPayGrouponOrder } from '@/api/grouponOrder'
 import { openTracking } from '@/commerce/delivery/openTracking'
 import { statesOf, type ButtonTable, type OrderSide, type OrderState } from '@/commerce/orders/orderKind'
-import { askWithReturn, isWithSeller, refundFrom } from '@/commerce/orders/refunds'
+import { askWithRefund, isWithSeller, refundFrom } from '@/commerce/orders/refunds'
 import { toast } from '@/platform/messages'
 import { collection, dispatchPayment, dispatchState } from '@/utils/codes'
 import { dueFor, isPayable } from './dispatchMoney'
@@ -19,7 +19,7 @@ type Step = '取消排发' | '提醒发货' | '查看物流' | '确认收货' | 
 export type ParcelWay = '查看付款码' | '去发货' | '发货'
 
 const { unpaid, toShip, shipped, received, cancelled, done } = dispatchState
-const { due, paying, paid, refundAgain } = dispatchPayment
+const { due, paying, refundAgain } = dispatchPayment
 const reminded = '已发送提醒'
 const leader = '团长'
 
@@ -40,15 +40,11 @@ export const parcelStates: Record<OrderSide, ReturnType<typeof statesOf>> = {
 export const whomToAskFor = (parcel: GrouponDeliveryOrder) =>
   parcel.deliveryStatus === cancelled && isWithSeller(parcel, dueFor(parcel) > 0) ? refundFrom(leader) : ''
 
-/** Nobody here sees what has arrived on the leader's own codes. */
-const mayBePaid = (parcel: Parcel) =>
-  dueFor(parcel) > 0 && (parcel.payStatus === paid || parcel.paymentType === collection.ownCodes)
-
 /** The parcels that members ask their leaders for. */
 export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
   steps: {
     取消排发: (parcel, { side }) => ({
-      question: askWithReturn('确定要取消排发吗？', parcel, mayBePaid(parcel), side === 'buyer' && leader),
+      question: askWithRefund('确定要取消排发吗？', parcel, dueFor(parcel) > 0, side === 'buyer' && leader),
       call: () => cancelGrouponDeliveryOrder(parcel.id),
       done: '取消排发成功',
       to: cancelled,

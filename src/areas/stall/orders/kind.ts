@@ -14,7 +14,7 @@ import {
   type BoothOrder,
 } from '@/api/boothOrder'
 import { statesOf, type OrderKind } from '@/commerce/orders/orderKind'
-import { askWithRefund, askWithReturn } from '@/commerce/orders/refunds'
+import { askWithRefund } from '@/commerce/orders/refunds'
 import { confirmDialog, toast } from '@/platform/messages'
 import { collection, stallKind, stallOrderState, stallPayment } from '@/utils/codes'
 import { dueOf, toFen } from '@/utils/money'
@@ -68,7 +68,7 @@ export const stallOrders: OrderKind<BoothOrder, Step, '核销码' | '核销'> = 
     // The question covers the order: it says whose number will be worth nothing.
     过号: (order) => ({
       title: '过号',
-      question: askWithReturn(`${order.serialNo}号，确定要过号吗？`, order, true),
+      question: askWithRefund(`${order.serialNo}号，确定要过号吗？`, order, true),
       danger: true,
       onlyAsShown: true,
       call: () => passQueueBoothOrder(order.id),
