@@ -159,12 +159,10 @@ test('the table runs along with a finger at its edge, and everything comes back'
   await expect(page.getByText('年末卡01')).toBeInViewport()
   expect(await sets(page).count()).toBeLessThan(150)
   const footer = page.locator('.page-footer')
-  for (const answer of ['取消', '确定']) {
-    await footer.getByRole('button', { name: '取消' }).click()
-    await expect(page.getByText('排序还没有保存，确定放弃吗？')).toBeVisible()
-    await expect(footer).toBeVisible()
-    await button(page, answer).last().click()
-  }
+  await page.goBack()
+  await expect(page.getByText('排序还没有保存，确定放弃吗？')).toBeVisible()
+  await button(page, '取消').last().click()
+  await footer.getByRole('button', { name: '取消' }).click()
   await expect(footer).toHaveCount(0)
   await button(page, '刷新排表').click()
   await says(page, '排表已刷新')

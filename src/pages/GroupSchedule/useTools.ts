@@ -37,15 +37,18 @@ export function useTools(schedule: Schedule, groupId: Id) {
     tool.value = wanted
   }
 
-  /** Dragging takes long, and "取消" is as near as the back key. */
-  async function putAway() {
-    const isUnsaved = tool.value === 'drag' && !sorting.busy.value && sorting.hasMoved()
-    if (isUnsaved && !(await confirmDialog('排序还没有保存，确定放弃吗？', { danger: true }))) return
+  function putAway() {
     if (tool.value === 'split') boxDeeds.leaveSplit()
     else if (tool.value === 'drag') sorting.cancel()
     else end()
   }
-  holdBackWhile(() => Boolean(tool.value), putAway)
+
+  /** Dragging takes long, and the back key is near. */
+  async function askToPutAway() {
+    const isUnsaved = tool.value === 'drag' && !sorting.busy.value && sorting.hasMoved()
+    if (!isUnsaved || (await confirmDialog('排序还没有保存，确定放弃吗？', { danger: true }))) putAway()
+  }
+  holdBackWhile(() => Boolean(tool.value), askToPutAway)
 
   async function confirm() {
     if (tool.value === 'split') return boxDeeds.confirmSplit()
