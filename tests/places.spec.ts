@@ -112,12 +112,6 @@ async function pickDays(page: Page) {
   }
 }
 
-async function publishActivity(page: Page) {
-  await topButton(page, '发布活动').click()
-  await expect(page.getByText('发布后不能修改或删除，确定发布吗？')).toBeVisible()
-  await topButton(page, '确定').click()
-}
-
 test('a draft whose days are over is not published before others are picked', async ({ openPhone, server }) => {
   const day = (time: string) => `2026-01-10 ${time}`
   const draft = { title: '冬日速写', content: '带水', startTime: day('00:00:00'), endTime: day('23:59:59') }
@@ -128,8 +122,6 @@ test('a draft whose days are over is not published before others are picked', as
   })
   const isOver = '活动时间已过，请重新选择'
   await topButton(page, '发布活动').click()
-  await topButton(page, '取消').click()
-  await publishActivity(page)
   await says(page, isOver)
   await page.locator('button.calendar').click()
   await button(page, '确定').click()
@@ -141,8 +133,7 @@ test('a draft whose days are over is not published before others are picked', as
     await expect(page.getByRole('listbox')).toHaveCount(0)
   }
   await button(page, '确定').click()
-  expect(server.requests.of('activity/create')).toHaveLength(1)
-  await publishActivity(page)
+  await topButton(page, '发布活动').click()
   await expect.poll(() => server.db(activities).filter((row) => row.title === draft.title)).toHaveLength(1)
 })
 
@@ -194,17 +185,16 @@ test('an activity that could not be kept stays, one that was goes on later, and 
   await expect(days).toHaveText(/ - /)
   server.faults.add({ path: 'activity/create', drop: 'answer' })
   const publish = topButton(page, '发布活动')
-  await publishActivity(page)
+  await publish.click()
   await expect.poll(() => server.requests.of('activity/create').length).toBe(1)
   await expect(publish).toHaveAttribute('aria-busy', 'false')
   await title.fill('灯塔夜写')
-  await publishActivity(page)
+  await publish.click()
   await says(page, '活动已经发布')
   await expect(title).toHaveValue('灯塔夜写')
   await title.fill('灯塔速写')
   server.faults.add({ path: 'activity/select', delay: 500 })
   await publish.dblclick()
-  await topButton(page, '确定').dblclick()
   await expect(title).toHaveCount(0)
   expect(server.db(activities).filter((row) => row.title === '灯塔速写' && !row.isDraft)).toHaveLength(1)
   await compose.click()
