@@ -127,8 +127,6 @@ test('who is muted and blacklisted stays barred until both are lifted; nobody ba
   await helper.getByRole('tab', { name: '社团管理' }).click()
   await helper.getByText('副社管理').first().click()
   await topButton(helper, '移除').click()
-  await expect(helper.getByText('确定不再担任副社吗？')).toBeVisible()
-  await button(helper, '确定').click()
   await says(helper, '移除成功')
   await expect(helper.getByRole('tab', { name: '社团管理' })).toHaveCount(0)
   await helper.getByRole('button', { name: '返回' }).last().click()
