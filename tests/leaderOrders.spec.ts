@@ -137,8 +137,9 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await tab(page, '待支付').click()
   await button(page, '订单状态').click()
   for (const order of [one, other]) await box(page, order).click()
-  // Another helper has charged more.
+  // Another helper has charged more. The other one has been paid, which its leader is about to say.
   nodesOf(server.db, one.id)[0]!.amount += 500
+  other.vouchers = [...other.vouchers, ownCode.payTypeOne!]
   const setAll = async () => {
     await bar(page, '批量修改').click()
     await page.getByRole('radio', { name: '已支付' }).click()
@@ -147,6 +148,7 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await setAll()
   await refused()
   await expect(box(page, one)).not.toBeChecked()
+  await expect(box(page, other)).toBeChecked()
   await setAll()
   await says(page, '操作成功')
   const { unpaid, paid, toDispatch, cancelled } = groupOrderState
@@ -185,6 +187,7 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await setPaid()
   await refused()
   await isRead
+  one.vouchers = [...one.vouchers, ...other.vouchers]
   await setPaid()
   await expect(page.getByText(/^确认已收到¥[\d.]+吗？确认后不能改回$/)).toBeVisible()
   await button(page, '确定').click()

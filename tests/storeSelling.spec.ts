@@ -236,6 +236,7 @@ test('the freight that a seller changes counts, whatever else is on its way', as
 
 test('a buyer whose phone was off finds the reminder later, and the order behind it', async ({ openPhone, server }) => {
   const [order] = ordersIn(server, bears, 'unpaid') as [StoreOrderRow]
+  order.vouchers = []
   const seller = await openPhone({ as: bearsOwner, address: dashboardOf(server, bears) })
   await cardOf(seller, order).getByRole('button', { name: '提醒支付' }).click()
   await says(seller, '提醒成功')

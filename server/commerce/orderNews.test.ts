@@ -197,7 +197,9 @@ test('where a seller collects by own codes, each side hears what the other has d
       confirm: 'confirm',
       create: 'create',
       setPaid: 'updateOrderStatus',
+      unpaid: groupOrderState.unpaid,
       paid: groupOrderState.paid,
+      remind: (id: number) => `remindUserPay/${id}/0`,
     },
     {
       family: 'boothOrder',
@@ -211,7 +213,9 @@ test('where a seller collects by own codes, each side hears what the other has d
       confirm: `confirm/${stall.id}`,
       create: 'buy',
       setPaid: 'updateOrderStatus',
+      unpaid: stallOrderState.unpaid,
       paid: stallOrderState.toVerify,
+      remind: (id: number) => `reminderPay/${id}`,
     },
     {
       family: 'personalStoreOrder',
@@ -225,7 +229,9 @@ test('where a seller collects by own codes, each side hears what the other has d
       confirm: 'confirm',
       create: 'createOrder',
       setPaid: 'batchUpdateOrderStatus',
+      unpaid: storeOrderState.unpaid,
       paid: storeOrderState.paid,
+      remind: () => 'remindPay',
     },
   ]
   for (const { family, seller, shopId, originType, ...shop } of shops) {
@@ -249,7 +255,14 @@ test('where a seller collects by own codes, each side hears what the other has d
     expect(await prove('/app/files/1.webp')).toContainEqual(ofOrder('已上传付款凭证，请核对'))
     expect(await prove('/app/files/1.webp', '/app/files/2.webp')).toEqual([])
 
-    const confirm = () => news(seller, `${family}/${shop.setPaid}`, { storeId: shopId, ids: [id], status: shop.paid })
+    const remind = [seller, `${family}/${shop.remind(id)}`, { id }] as const
+    const set = (status: number) => news(seller, `${family}/${shop.setPaid}`, { storeId: shopId, ids: [id], status })
+    expect((await as(...remind)).message).toBe('买家已上传付款凭证，请核对')
+    // Its seller has looked, and nothing has come.
+    expect(await set(shop.unpaid)).toEqual([])
+    expect(await news(...remind)).toEqual([ofOrder('还没有付款，请及时支付')])
+
+    const confirm = () => set(shop.paid)
     expect(await confirm()).toEqual([ofOrder('已确认收款')])
     expect(await confirm()).toEqual([])
   }

@@ -16,6 +16,14 @@ export interface Proven {
   isChecked?: boolean
 }
 
+/** Whether a proof still waits for the seller to say what has come. */
+export const hasUnchecked = ({ vouchers, isChecked }: Proven) => vouchers.length > 0 && !isChecked
+
+/** Reminded to pay, its buyer would do so a second time. */
+export function checkNothingSent(order: Proven) {
+  if (hasUnchecked(order)) throw new Refusal('买家已上传付款凭证，请核对')
+}
+
 /**
  * Keeps the proofs that somebody has sent of money on a seller's own codes. Answers whether there is something to check
  * again: the first one of its buyer, or the first since the seller has looked.

@@ -68,6 +68,8 @@ export function setOrderStatuses(town: Town, orders: readonly GroupOrderRow[], w
   if (settled) throw new Refusal(`订单${settled.orderNo}没有待补的款项`)
   const changed = orders.filter(({ status }) => status !== wanted && !(status === restPaid && wanted === paid))
   for (const order of changed) setOrderStatus(town, order, wanted)
+  // Also those that stay as they were: their seller has looked.
+  for (const order of orders) order.isChecked = true
   return changed
 }
 
@@ -91,7 +93,7 @@ function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
     node.status = isDue ? paymentState.due : paymentState.paid
     node.paidAt = isDue ? undefined : (node.paidAt ?? clock.now())
   }
-  Object.assign(order, { status: wanted, isChecked: true })
+  order.status = wanted
   if (wanted === paid) follow(town, order)
 }
 

@@ -4,7 +4,7 @@ import { remind } from '../chat/notifyAbout'
 import { unpaidWords } from '../commerce/dueNews'
 import { readMarks } from '../commerce/marks'
 import { failPayment, findPayment, paymentAnswer } from '../commerce/payments'
-import { codeNews, keepVouchers } from '../commerce/vouchers'
+import { checkNothingSent, codeNews, keepVouchers } from '../commerce/vouchers'
 import { ok, page, refuse, Refusal, route, sameId, signedIn, whole } from '../core'
 import type { PageQuery } from '../core/page'
 import { checkEntrance } from '../stall/entrance'
@@ -138,6 +138,7 @@ route('boothOrder/updateOrderStatus', signedIn, (call) => {
 route('boothOrder/reminderPay/:id', signedIn, (call) => {
   const order = orderFor(call, call.params.id, 'seller')
   checkReminder(order, unpaid)
+  checkNothingSent(order)
   remind(tellBuyer, call, order, unpaidWords)
   return ok(null, '提醒成功')
 })

@@ -375,6 +375,7 @@ test('what a leader does to many orders is done to all or to none, and nobody wh
     })
   expect(await setPaid(waiting, cancelled)).toMatchObject({ success: false, message: '当前状态不允许修改' })
   expect(waiting.status).toBe(groupOrderState.unpaid)
+  waiting.vouchers = []
   const remind = () => as('团长阿柚', `grouponOrder/remindUserPay/${waiting.id}/0`)
   expect((await remind()).success).toBe(true)
   await setPaid(waiting)

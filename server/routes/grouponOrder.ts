@@ -3,7 +3,7 @@ import { collection, dispatchPayment, dispatchState, groupOrderState, memberRole
 import { remind, remindAnew } from '../chat/notifyAbout'
 import { unpaidWords } from '../commerce/dueNews'
 import { addMarks, isPublic, readMarks } from '../commerce/marks'
-import { codeNews, keepVouchers } from '../commerce/vouchers'
+import { checkNothingSent, codeNews, keepVouchers } from '../commerce/vouchers'
 import { openPayment, paymentAnswer } from '../commerce/payments'
 import { namedIds, ok, page, refuse, Refusal, route, sameId, signedIn, whole, type Id } from '../core'
 import { dispatches } from '../groupBuy/dispatches'
@@ -117,6 +117,7 @@ route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
     const order = orderFor(call, id, 'seller')
     // The leader's list may be older than the payment.
     if (order.status !== unpaid && order.status !== restDue) return refuse('该订单无需支付')
+    checkNothingSent(order)
     remind(tellOther, call, order, `的订单${unpaidWords}`)
   }
   return ok(null, '提醒成功')

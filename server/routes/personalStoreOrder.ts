@@ -8,7 +8,7 @@ import { remind, remindAnew } from '../chat/notifyAbout'
 import { unpaidWords } from '../commerce/dueNews'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
-import { codeNews, keepVouchers } from '../commerce/vouchers'
+import { checkNothingSent, codeNews, keepVouchers } from '../commerce/vouchers'
 import { namedIds, ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
 import { sendWorkbook } from '../core/workbook'
 import { helpedStore, storeFor } from '../store/staff'
@@ -104,6 +104,7 @@ const reminder = (path: string, side: 'buyer' | 'staff', states: number[], actio
     const order = orderFor(call, sentId(call.sent), side)
     // A list may be older than what it reminds of.
     checkState(order, states, action)
+    if (content === unpaidWords) checkNothingSent(order)
     remind(side === 'staff' ? tellBuyer : tellOther, call, order, content)
     return ok(null, '提醒成功')
   })

@@ -86,9 +86,11 @@ export function verifyCode(caller: Caller, body: Record<string, unknown>) {
 
 /** Where the seller collects by own codes, they alone know what has arrived. Answers whether it is news. */
 export function setOrderStatus({ db, clock }: Town, order: StallOrderRow, wanted: number) {
-  if (order.status === wanted) return false
+  const isSame = order.status === wanted
   const mayBe = order.paymentType === collection.ownCodes && order.status === unpaid && wanted === toVerify
-  if (!mayBe) throw new Refusal('当前状态不允许修改')
+  if (!isSame && !mayBe) throw new Refusal('当前状态不允许修改')
+  order.isChecked = true
+  if (isSame) return false
   Object.assign(order, { payStatus: stallPayment.paid, paidAt: clock.now() })
   moveOrder(db, order, toVerify)
   return true

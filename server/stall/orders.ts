@@ -6,11 +6,12 @@ import type { OrderMark } from '../commerce/marks'
 import { findPayment } from '../commerce/payments'
 import { costOf } from '../commerce/proposals'
 import { takeBack, type SoldLine } from '../commerce/selling'
+import type { Proven } from '../commerce/vouchers'
 import { Refusal, table, type Db } from '../core'
 import { stallShelves } from './goods'
 import { ticketOf } from './tickets'
 
-export interface StallOrderRow {
+export interface StallOrderRow extends Proven {
   id: number
   orderNo: string
   /** Its number at the stall; in a queue that of its buyer's ticket. */
@@ -28,8 +29,6 @@ export interface StallOrderRow {
   discount: Fen
   remark: string
   marks: OrderMark[]
-  /** Pictures that show what was paid to the seller's own codes. */
-  vouchers: string[]
   /** What its buyer shows to get the goods. */
   code: string
   time: number

@@ -96,8 +96,10 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
   const changed = new Set(orders.filter(({ status }) => status !== wanted))
   for (const order of changed) {
     order.payments = wanted === paid ? [...order.payments, { amount: restOf(order), paidAt: clock.now() }] : []
-    Object.assign(order, { status: wanted, isChecked: true })
+    order.status = wanted
   }
+  // Also those that stay as they were: their seller has looked.
+  for (const order of orders) order.isChecked = true
   return changed
 }
 

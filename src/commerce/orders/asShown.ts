@@ -9,15 +9,18 @@ export type Readable<Order extends AnyOrder> = Pick<OrderKind<Order, never, neve
 
 const hasMoved = '订单已变动，请核对后再试'
 
-/** Orders that are no longer what their seller sees, as they are by now: null where there is none any more. */
+/**
+ * Orders that are no longer what their seller sees, as they are by now: null where there is none any more. A new proof
+ * counts only before a step that `ends` them: whoever says what has come says just what it shows.
+ */
 export async function movedOn<Order extends AnyOrder>(
   { read, pay }: Readable<Order>,
   shown: readonly Order[],
-  pages?: OrderPages<Order>,
+  { ends, pages }: { ends?: boolean; pages?: OrderPages<Order> } = {},
 ) {
   const proofsOf = ({ payCertificatePic }: Order) => storedList(payCertificatePic).join()
   const isSame = (a: Order, b: Order) =>
-    a.status === b.status && pay.due(a) === pay.due(b) && proofsOf(a) === proofsOf(b)
+    a.status === b.status && pay.due(a) === pay.due(b) && (!ends || proofsOf(a) === proofsOf(b))
   const ids = shown.map(({ id }) => id)
   const found = await readOrders(ids, read, pages)
   const moved = shown.flatMap((order): { id: Id; now: Order | null }[] => {
@@ -30,13 +33,14 @@ export async function movedOn<Order extends AnyOrder>(
 
 /**
  * A seller's step: what shows may be minutes old, and another seller or the buyer faster. Then it is rejected, for
- * whoever reads the order again after a failure.
+ * whoever reads the order again after a failure. Most steps that ask for this end the order.
  */
 export async function asShown<Order extends AnyOrder, Answer>(
   kind: Readable<Order>,
   order: Order,
   step: () => Promise<Answer>,
+  { ends = true } = {},
 ) {
-  if ((await movedOn(kind, [order])).length) throw hasMoved
+  if ((await movedOn(kind, [order], { ends })).length) throw hasMoved
   return step()
 }

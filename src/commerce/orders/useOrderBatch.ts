@@ -59,7 +59,7 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
     })
 
   async function areAsShown(kind: Readable<Order>, shown: readonly Order[]) {
-    const moved = await movedOn(kind, shown, tab.value)
+    const moved = await movedOn(kind, shown, { pages: tab.value })
     for (const { id, now } of moved) {
       ticks.toggle(shown.find((order) => order.id === id)!)
       if (now) orders.patch(id, now)
