@@ -45,12 +45,13 @@ test('orders of one member become one, with all that was in them and all that wa
   }
   expect(waitingOf('小鹿')).toHaveLength(orders.length)
 
-  for (const order of orders) order.vouchers = ['/proof.webp']
+  for (const [index, order] of orders.entries())
+    Object.assign(order, { vouchers: ['/proof.webp'], isChecked: index === 0 })
   // Named twice, an order is still one.
   expect((await merge([...ids, ids[1]])).message).toBe('合并成功')
   const [merged, ...rest] = waitingOf('小鹿')
   expect(rest).toEqual([])
-  expect(merged).toMatchObject({ type: 3, additional: 1, vouchers: ['/proof.webp'] })
+  expect(merged).toMatchObject({ type: 3, additional: 1, vouchers: ['/proof.webp'], isChecked: false })
   // Nobody is to pay back what has only moved.
   expect(orders.flatMap(({ vouchers }) => vouchers)).toEqual([])
   expect(contents([merged!.id])).toEqual(held)

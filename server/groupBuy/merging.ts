@@ -4,6 +4,7 @@ import { giftFor } from '../commerce/gifts'
 import { tradeNumber } from '../commerce/payments'
 import { costOf } from '../commerce/proposals'
 import { takeStock } from '../commerce/stock'
+import { hasUnchecked } from '../commerce/vouchers'
 import { Refusal, type Db, type Town } from '../core'
 import { groupCatalogue } from './catalogue'
 import { dispatchOf } from './dispatches'
@@ -56,6 +57,7 @@ export function mergeOrders({ db, clock }: Town, orders: GroupOrderRow[]) {
     remark: distinct(orders.flatMap(({ remark }) => remark || [])).join('；'),
     marks: distinct(orders.flatMap(({ marks }) => marks)),
     vouchers: distinct(orders.flatMap(({ vouchers }) => vouchers)),
+    isChecked: !orders.some(hasUnchecked),
     additional: Math.min(...orders.map(({ additional }) => additional)),
   })
   merged.orderNo = tradeNumber(time, merged.id)

@@ -3,6 +3,7 @@ import type { Fen } from '../../src/utils/money'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
+import { hasUnchecked } from '../commerce/vouchers'
 import { Refusal, secretId, table, type Db, type Town } from '../core'
 import type { Person } from '../world/people'
 import { dispatchOf } from './dispatches'
@@ -41,10 +42,10 @@ const givable: number[] = [paid, restDue, restPaid, toDispatch]
 
 /** What is closed, or packed for its present buyer, is nobody else's to pay for: also not once it has been offered. */
 function hindrance(db: Db, order: GroupOrderRow) {
-  const { status, paymentType, vouchers } = order
+  const { status, paymentType } = order
   if (!givable.includes(status)) return '当前状态不允许转单'
   // Its next buyer would be asked again for what may have come, and nothing would show any more who has sent it.
-  if (paymentType === collection.ownCodes && status === restDue && vouchers.length) return '尾款结清后才能转单'
+  if (paymentType === collection.ownCodes && status === restDue && hasUnchecked(order)) return '尾款结清后才能转单'
   return linesOf(db, order.id).some((line) => dispatchOf(db, line)) ? '请先取消排发' : ''
 }
 export const isGivable = (db: Db, order: GroupOrderRow) => !hindrance(db, order)

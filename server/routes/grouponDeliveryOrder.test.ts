@@ -416,9 +416,11 @@ test('on the leader’s codes nobody gives an order away while a proof of its re
   const order = server
     .db(groupOrders)
     .filter(({ userId, status }) => userId === 1 && status === groupOrderState.restDue)[0]!
-  order.paymentType = collection.ownCodes
+  // Its leader knows of the deposit: that proof holds nobody back.
+  Object.assign(order, { paymentType: collection.ownCodes, vouchers: ['/app/files/deposit.webp'], isChecked: true })
   const start = async (name: string) => as<number>(name, `grouponOrder/startTransferOrder/${order.id}`)
   const { data: record } = await start(member)
+  expect(record).toBeTruthy()
   const proof = { id: order.id, payCertificatePic: '["/app/files/proof.webp"]' }
   expect(await as(member, 'grouponOrder/uploadPaymentCertificatePic', proof)).toMatchObject({ success: true })
   const accept = () => as('青柠汽水', `grouponOrder/receiveTransferOrder/${record}/4`)

@@ -1,4 +1,5 @@
 import { payments } from '../../server/commerce/payments'
+import { hasUnchecked } from '../../server/commerce/vouchers'
 import type { Db } from '../../server/core'
 import { dueNodesOf, groupOrders, type GroupOrderRow } from '../../server/groupBuy/orders'
 import { findGroupBuy } from '../../server/groupBuy/staff'
@@ -57,9 +58,9 @@ export function watchProofs(db: Db) {
     faults,
     follow() {
       for (const order of byCodes()) {
-        const { id, userId, status, vouchers } = order
+        const { id, userId, status } = order
         if ((holders.get(order) ?? userId) !== userId) faults.push(`order ${id} has lost the proof of its rest`)
-        if (status === groupOrderState.restDue && vouchers.length) holders.set(order, userId)
+        if (status === groupOrderState.restDue && hasUnchecked(order)) holders.set(order, userId)
         else holders.delete(order)
       }
     },
