@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server'
 import { groupBuyNamed } from '../server/groupBuy/groupBuys'
-import { groupOrders, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
+import { groupOrderNodes, groupOrders, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
 import { groupHelpers } from '../server/groupBuy/staff'
 import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
-import { collection, groupOrderState } from '../src/utils/codes'
+import { collection, groupOrderState, paymentKind, paymentState } from '../src/utils/codes'
 import { button, readAgain, says } from './support/steps'
 import { expect, test } from './support/test'
 
@@ -154,7 +154,9 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   const { unpaid, paid, toDispatch, cancelled } = groupOrderState
   expect([one, other].map(({ status }) => status)).toEqual([unpaid, paid])
 
-  // "待支付" is what the sheet begins with: one wrong tap would take back what has come.
+  // "待支付" is what the sheet begins with: one wrong tap would take back what has come, another ask for the rest.
+  const rest = { type: paymentKind.rest, status: paymentState.later, amount: 875, discount: 0 }
+  server.db(groupOrderNodes).add({ orderId: other.id, ...rest })
   await tab(page, '已支付').click()
   await button(page, '订单状态').click()
   await box(page, other).click()
@@ -162,9 +164,17 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await button(page, '确定').last().click()
   await expect(page.getByText('其中1笔已付过款，确定改为“待支付”吗？')).toBeVisible()
   await button(page, '取消').last().click()
+  await page.getByRole('radio', { name: '待补款' }).click()
+  await button(page, '确定').last().click()
+  await expect(page.getByText('其中1笔尾款还没有开始收取，确定改为“待补款”吗？')).toBeVisible()
+  await button(page, '取消').last().click()
   await expect(page.getByText('将选中订单状态改为')).toBeVisible()
   await button(page, '取消').last().click()
   await page.goBack()
+  await cardOf(page, other).getByRole('button', { name: '修改订单状态' }).click()
+  await page.getByRole('option', { name: '待补款' }).click()
+  await expect(page.getByText('现在开始收取尾款¥8.75吗？')).toBeVisible()
+  await button(page, '取消').last().click()
   expect(other.status).toBe(paid)
   await tab(page, '待支付').click()
 

@@ -84,9 +84,11 @@ function restOf(db: Db, { id }: GroupOrderRow) {
 
 function setOrderStatus(town: Town, order: GroupOrderRow, wanted: number) {
   const { db, clock } = town
-  const begun = nodesOf(db, order.id).filter(
-    ({ type, status }) => type !== paymentKind.refund && status !== paymentState.later,
-  )
+  const nodes = nodesOf(db, order.id)
+  // Without its deposit nobody asks for the rest.
+  const isAhead = ({ type, status }: GroupOrderNode) => type === paymentKind.rest && status === paymentState.due
+  if (wanted === unpaid) for (const node of nodes.filter(isAhead)) node.status = paymentState.later
+  const begun = nodes.filter(({ type, status }) => type !== paymentKind.refund && status !== paymentState.later)
   const due = wanted === unpaid ? begun : wanted === restDue ? restOf(db, order) : []
   for (const node of new Set([...begun, ...due])) {
     const isDue = due.includes(node)

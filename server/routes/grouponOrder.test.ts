@@ -347,11 +347,9 @@ test('who collects by own codes asks for what is still to come, never again for 
   const charged = withNodes(orders[3]!, [full, paid], [surcharge, paid], [surcharge, paid])
   const settled = withNodes(orders[4]!, [full, paid])
   unpaid.status = groupOrderState.unpaid
-  const ask = (...asked: GroupOrderRow[]) =>
-    as('团长阿柚', 'grouponOrder/updateOrderStatus', {
-      ids: asked.map(({ id }) => id),
-      status: groupOrderState.restDue,
-    })
+  const set = (status: number, ...asked: GroupOrderRow[]) =>
+    as('团长阿柚', 'grouponOrder/updateOrderStatus', { ids: asked.map(({ id }) => id), status })
+  const ask = (...asked: GroupOrderRow[]) => set(groupOrderState.restDue, ...asked)
   const statesOf = ({ id }: GroupOrderRow) => nodesOf(server.db, id).map(({ status }) => status)
 
   expect((await ask(reserved, settled)).message).toBe(`订单${settled.orderNo}没有待补的款项`)
@@ -362,6 +360,12 @@ test('who collects by own codes asks for what is still to come, never again for 
     [paid, due],
     [paid, paid, due],
   ])
+
+  // A slip is undone: the rest, which nobody has paid, waits again.
+  await set(groupOrderState.unpaid, reserved)
+  expect(statesOf(reserved)).toEqual([due, later])
+  await set(groupOrderState.paid, reserved)
+  expect(statesOf(reserved)).toEqual([paid, later])
 })
 
 test('what a leader does to many orders is done to all or to none, and nobody who has paid is told to', async () => {

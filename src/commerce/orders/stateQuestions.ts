@@ -13,5 +13,6 @@ export async function askOfSome<Order>(
 ) {
   const losses = orders.flatMap((order) => lossOf(order, value) ?? [])
   if (!losses.length) return true
-  return confirmDialog(`其中${losses.length}笔${losses[0]}，确定改为“${label}”吗？`, { danger: true })
+  const counted = [...new Set(losses)].map((loss) => `${losses.filter((one) => one === loss).length}笔${loss}`)
+  return confirmDialog(`其中${counted.join('，')}，确定改为“${label}”吗？`, { danger: true })
 }

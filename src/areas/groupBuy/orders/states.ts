@@ -1,7 +1,8 @@
 import type { PlacedOrder } from '@/api/grouponOrder'
 import { groupBuyState, groupOrderState, paymentState } from '@/utils/codes'
 import { getCodeLabel } from '@/utils/codeTable'
-import { paymentsOf } from './amounts'
+import { sumOf } from '@/utils/money'
+import { dueIn, paymentsOf } from './amounts'
 
 const { unpaid, paid, restDue, restPaid } = groupOrderState
 
@@ -14,16 +15,20 @@ export const statesByHand = [unpaid, restDue, paid].map((value) => ({
   label: getCodeLabel('OrderStatus', value),
 }))
 
+const waitingIn = (order: PlacedOrder) => paymentsOf(order).filter(({ status }) => status === paymentState.later)
+
+/** What waits behind a deposit, and is asked for as soon as the order is called "待补款". */
+export const restToCome = (order: PlacedOrder) => sumOf(waitingIn(order), dueIn)
+
 /** Paid, it goes on to be sent at once: nothing else will be charged, or waits behind a deposit. */
 export const isLastPayment = (order: PlacedOrder) =>
-  order.additional === 1 &&
-  (order.status === unpaid || order.status === restDue) &&
-  !paymentsOf(order).some(({ status }) => status === paymentState.later)
+  order.additional === 1 && (order.status === unpaid || order.status === restDue) && !waitingIn(order).length
 
-/** What is lost when an order is given another state by hand. */
+/** What is lost, or begins, when an order is given another state by hand. */
 export function lossOf(order: PlacedOrder, wanted: number) {
   const { status } = order
   if (wanted === paid) return isLastPayment(order) ? '确认后不能改回' : undefined
+  if (wanted === restDue && restToCome(order)) return '尾款还没有开始收取'
   const hasPaid = status === paid || status === restPaid || (status === restDue && wanted === unpaid)
   return hasPaid ? '已付过款' : undefined
 }
