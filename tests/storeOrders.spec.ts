@@ -130,7 +130,10 @@ test('who pays by code sees the codes although the first answer was lost, and re
   server,
 }) => {
   server.faults.add({ path: 'personalStore/selectPayTypePic', message: '网络繁忙', times: 1 })
-  const { id } = unpaidOrder(server, 0)
+  const order = unpaidOrder(server, 0)
+  const { id } = order
+  // Its seller has looked at a proof, and nothing had come.
+  order.isChecked = true
   const page = await openPhone({ as: me })
   await page.goto(`/#${details(id)}`)
   await says(page, '网络繁忙')
@@ -147,6 +150,12 @@ test('who pays by code sees the codes although the first answer was lost, and re
 
   const seller = await openPhone({ as: bears.as, address: details(id, '&userRole=0&auths=true') })
   await expect(seller.locator('.payment-voucher-upload img')).toHaveCount(2)
+  await button(seller, '修改运费').click()
+  await expect(seller.getByText('买家已上传凭证，已收到¥139.00吗？')).toBeVisible()
+  await button(seller, '已收到').click()
+  await seller.getByLabel('运费').fill('101')
+  await topButton(seller, '确定').click()
+  await expect(seller.locator('.order-bar')).toContainText('已付 ¥139.00 需付: ¥2.00')
   await button(seller, '修改订单状态').click()
   await seller.getByRole('option', { name: '已支付' }).click()
   await says(seller, '修改成功')

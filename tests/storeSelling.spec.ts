@@ -213,6 +213,7 @@ test('who goes on before the answer has come finds the list as things are by the
 
 test('the freight that a seller changes counts, whatever else is on its way', async ({ openPhone, server }) => {
   const [order] = ordersIn(server, bears, 'unpaid') as [StoreOrderRow]
+  order.vouchers = []
   const page = await openPhone({
     as: bearsOwner,
     address: `/pages/StoreOrders/index?id=${order.id}&userRole=${memberRole.owner}`,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { PersonalStoreOrder, PersonalStoreOrderDraft } from '../../src/api/personalStoreOrder'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { shopKind, storeOrderState as state } from '../../src/utils/codes'
+import { collection, shopKind, storeOrderState as state } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { coupons } from '../commerce/coupons'
 import { walletFlows } from '../commerce/income'
@@ -165,6 +165,23 @@ test('a freight set by hand changes what is due, and stays until the province ch
   })
   await as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, postageAmount: 5 })
   expect(await read('林小满', id)).toMatchObject({ status: state.toShip, orderPays: [{ payAmount: 55 }] })
+})
+
+test('what came by code before the freight was raised is not asked for again', async () => {
+  const { id } = sample('林小满', state.unpaid)
+  const order = server.db(storeOrders).find(id)!
+  Object.assign(order, { paymentType: collection.ownCodes, postage: 0, vouchers: ['/proof.webp'] })
+  const set = (body: object) => as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, ...body })
+  // The proof has come since the seller's page was read.
+  expect((await set({ postageAmount: 10 })).message).toBe('买家已上传付款凭证，请核对')
+  const told = server.db(systemMessageRecords).all().length
+  // A lost answer is followed by another try.
+  for (let times = 0; times < 2; times++) await set({ postageAmount: 10, receivedAmount: 50 })
+  const orderPays = [{ status: 2, payAmount: 50 }, { totalAmount: 10 }]
+  expect(await read('林小满', id)).toMatchObject({ status: state.restDue, orderPays })
+  expect(server.db(systemMessageRecords).all()).toHaveLength(told + 1)
+  await set({ postageAmount: 0 })
+  expect((await read('林小满', id)).status).toBe(state.paid)
 })
 
 test('a parcel goes once, to the address on its label, and its money comes with the receipt', async () => {

@@ -5,7 +5,7 @@ import type {
 } from '../../src/api/personalStoreOrder'
 import { collection, GroupAdminPermission, storeOrderState } from '../../src/utils/codes'
 import { remind, remindAnew } from '../chat/notifyAbout'
-import { unpaidWords } from '../commerce/dueNews'
+import { restDueWords, unpaidWords } from '../commerce/dueNews'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
 import { checkNothingSent, codeNews, keepVouchers } from '../commerce/vouchers'
@@ -119,7 +119,8 @@ route('personalStoreOrder/delete/:id/:side', signedIn, (call) => {
 })
 
 route('personalStoreOrder/updatePostage', signedIn, (call) => {
-  setPostage(orderFor(call, call.body.id, 'seller'), call.body.postageAmount)
+  const order = orderFor(call, call.body.id, 'seller')
+  if (setPostage(call, order, call.body)) tellBuyer(call, order, restDueWords)
   return ok(null, '运费修改成功')
 })
 

@@ -7,11 +7,11 @@ import {
   storeTransferState,
 } from '../../src/utils/codes'
 import { getCodeLabel } from '../../src/utils/codeTable'
-import type { Fen } from '../../src/utils/money'
 import { carrierName } from '../commerce/carriers'
 import { bookIncome } from '../commerce/income'
 import { orderAccess } from '../commerce/orderAccess'
 import { sentTo } from '../commerce/receiver'
+import { checkNothingSent } from '../commerce/vouchers'
 import { figure, Refusal, text, type Db, type Town } from '../core'
 import type { Caller, Person } from '../world/people'
 import { hasRight, storeRoleOf } from './staff'
@@ -20,6 +20,7 @@ import {
   closeOrder,
   follow,
   orderSide,
+  paidOf,
   restOf,
   settleStoreOrders,
   storeOrders,
@@ -103,11 +104,28 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
   return changed
 }
 
-export function setPostage(order: StoreOrderRow, value: unknown): Fen {
+/**
+ * On own codes the seller says with it what has come for an order that was unpaid: only the rest is due then. Answers
+ * whether that is news to its buyer.
+ */
+export function setPostage({ clock }: Town, order: StoreOrderRow, body: Record<string, unknown>) {
   checkState(order, [unpaid, restDue], '修改运费')
-  order.postage = figure(value, { name: '运费', decimals: 2, most: 9999 })
-  follow(order)
-  return order.postage
+  const postage = figure(body.postageAmount, { name: '运费', decimals: 2, most: 9999 })
+  if (order.paymentType !== collection.ownCodes) {
+    order.postage = postage
+    follow(order)
+    return false
+  }
+  const wasUnpaid = order.status === unpaid
+  if (wasUnpaid && body.receivedAmount === undefined) checkNothingSent(order)
+  else if (wasUnpaid) {
+    const amount = figure(body.receivedAmount, { name: '已收金额', decimals: 2, most: 9_999_999 })
+    if (amount) order.payments.push({ amount, paidAt: clock.now() })
+    order.isChecked = true
+  }
+  order.postage = postage
+  if (paidOf(order)) order.status = restOf(order) ? restDue : paid
+  return wasUnpaid && order.status === restDue
 }
 
 /** The freight that the store has set by hand stays within a province. */

@@ -134,7 +134,8 @@ export const remindConfirmPersonalStoreOrder = (order: PersonalStoreOrder | Id) 
 /** Out of the lists of one side: 0 the store's, 1 the buyer's. */
 export const deletePersonalStoreOrder = (id: Id, side: 0 | 1) =>
   post('personalStoreOrder/delete', undefined, [id, side])
-export const updatePostagePersonalStoreOrder = (change: { id: Id; postageAmount: number }) =>
+/** `receivedAmount` is what the seller has found on their own codes, once its buyer has sent a proof. */
+export const updatePostagePersonalStoreOrder = (change: { id: Id; postageAmount: number; receivedAmount?: number }) =>
   post('personalStoreOrder/updatePostage', change)
 export const batchUpdateOrderStatusPersonalStoreOrder = (change: { storeId: Id; ids: Id[]; status: number }) =>
   post('personalStoreOrder/batchUpdateOrderStatus', change)
