@@ -281,7 +281,7 @@ test('whose goods wait to be asked for by what their leader does hears of it, an
       orderIds: [settled, waiting, stocked].map(({ id }) => id),
     })
   const buyer = db(people).find(settled.userId)!.name
-  expect(await close()).toEqual([`${buyer}: 「月海立牌拼团」的商品已到货，快去排发吧`])
+  expect(await close()).toEqual([`${buyer}: 「月海立牌拼团」的订单可以排发了`])
   expect(await close()).toEqual([])
   expect(await news('团长阿柚', `grouponOrder/remindUserDelivery/${settled.id}`)).toEqual([])
 })
@@ -306,7 +306,7 @@ test('where a seller says by hand what has come, its buyer hears at once what is
     '的订单还没有付款，请及时支付',
     '有新的尾款待支付',
     '的订单已确认收款',
-    '的商品已到货，快去排发吧',
+    '的订单可以排发了',
   ]
   const steps: [step: readonly [path: string, body?: object], ...told: string[]][] = [
     [charge(0), rest],

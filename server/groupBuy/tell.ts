@@ -23,7 +23,7 @@ export function tellBuyer(call: SignedInCall, order: GroupOrderRow, content: str
 }
 
 export const remindToAskForGoods = (call: SignedInCall, order: GroupOrderRow) =>
-  remind(tellBuyer, call, order, '的商品已到货，快去排发吧')
+  remind(tellBuyer, call, order, '的订单可以排发了')
 
 /** Tells a buyer what their order waits for from now on: another payment, or that they ask for their goods. */
 export function tellNextStep(call: SignedInCall, order: GroupOrderRow) {
