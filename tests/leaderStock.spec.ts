@@ -3,6 +3,7 @@ import { dispatches } from '../server/groupBuy/dispatches'
 import { linesIn, payDispatch } from '../server/groupBuy/dispatching'
 import { groupOrders } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
+import { ownCode } from '../server/world/listings'
 import { dispatchPayment, dispatchState } from '../src/utils/codes'
 import { toFen } from '../src/utils/money'
 import { button, me, says, topButton } from './support/steps'
@@ -41,6 +42,7 @@ test('parcels go out one after another, each with its own carrier, and leave the
   const before = await place()
   expect(before).toBeGreaterThan(0)
   const byCodes = server.db(dispatches).filter((row) => row.status === dispatchState.toShip && row.paymentType === 0)
+  for (const parcel of byCodes) parcel.vouchers = [ownCode.payTypeOne!]
 
   await second.click()
   await button(page, '发货').click()
@@ -79,7 +81,9 @@ test('a parcel that was called off meanwhile is not shipped, and its goods are i
   await button(page, '取消').click()
 
   await parcel.getByRole('button', { name: '去发货' }).click()
-  await button(page, '发货').click()
+  await button(page, '发货').dblclick()
+  await expect(page.getByText('还没有收到¥10.90的付款凭证，发货后视为已付，确定发货吗？')).toBeVisible()
+  await button(page, '确定').click()
   await page.getByPlaceholder('请输入快递单号').fill('BG1')
   expect((await call(server, `grouponDeliveryOrder/cancel/${dispatch.id}`, {}, deer.id)).message).toBe('取消成功')
   await button(page, '确定').click()
