@@ -35,6 +35,8 @@ test('a list hears of a new state also when the card has gone from the screen me
   await nextTick()
   root.querySelector<HTMLElement>('[role=option]')!.click()
   await vi.waitFor(() => expect(answer).toBeDefined())
+  // On a slow line the chip shows that it is under way.
+  await vi.waitFor(() => expect(root.querySelector('[aria-busy=true]')).not.toBeNull())
   isDrawn.value = false
   await nextTick()
   answer!({} as ApiResponse)
