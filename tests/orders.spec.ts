@@ -8,6 +8,7 @@ import { dispatches } from '../server/groupBuy/dispatches'
 import { dueNodesOf, groupOrders, linesOf, nodesOf, type GroupOrderRow } from '../server/groupBuy/orders'
 import { findGroupBuy } from '../server/groupBuy/staff'
 import { call, payTrade } from '../server/testing'
+import { ownCode } from '../server/world/listings'
 import { couponKind, dispatchPayment, dispatchState, groupOrderState, paymentKind } from '../src/utils/codes'
 import { button, fileOnDisk, leapErrors, me, pause, says, scrollUntil, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
@@ -306,20 +307,23 @@ test('who pays a leader’s codes gets to them from a saved parcel, which goes w
   await expect(page.locator('.dispatch-sums')).toContainText('运费：12.3')
   expect(parcel).toMatchObject({ freight: 1230, receiveAddressDetail: '体育西路 57 号 9 楼前台' })
   const paid = button(page, '已付款，去上传凭证截图')
-  const read = page.waitForRequest(/grouponDeliveryOrder\/getForUser/)
   await button(page, '去支付').click()
   await expect(paid).toBeVisible()
-  await settled(read)
   // Nothing has told this phone of it.
   parcel.status = dispatchState.cancelled
   await paid.click()
-  await says(page, '排发已取消，退款请联系团长')
-  await expect(page.locator('.payment-voucher-upload')).toContainText('退款请联系团长')
+  await says(page, '排发已取消，如已付款，请联系团长')
+  await expect(page.locator('.payment-voucher-upload')).toContainText('如已付款，请联系团长')
 
   parcel.status = dispatchState.toShip
   await page.reload()
   await expect(button(page, '去支付')).toBeVisible()
-  parcel.status = dispatchState.cancelled
+  // Nobody pays by a code before it is known whether the parcel still stands.
+  server.faults.add({ path: `grouponDeliveryOrder/getForUser/${parcel.id}`, message: '稍后再试', times: 1 })
+  await button(page, '去支付').click()
+  await says(page, '稍后再试')
+  await expect(paid).toHaveCount(0)
+  Object.assign(parcel, { status: dispatchState.cancelled, vouchers: [ownCode.payTypeOne!] })
   await button(page, '去支付').click()
   await says(page, '排发已取消，退款请联系团长')
   await expect(paid).toHaveCount(0)

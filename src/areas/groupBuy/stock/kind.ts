@@ -36,9 +36,12 @@ export const parcelStates: Record<OrderSide, ReturnType<typeof statesOf>> = {
   seller: statesOf('DispatchStatus', states),
 }
 
-/** Whom the member of a parcel that was called off asks for what went to their leader's own codes. */
-export const whomToAskFor = (parcel: GrouponDeliveryOrder) =>
-  parcel.deliveryStatus === cancelled && isWithSeller(parcel, dueFor(parcel) > 0) ? refundFrom(leader) : ''
+/** Whom the member of a parcel that was called off asks for what went to their leader's own codes, if anything did. */
+export function whomToAskFor(parcel: GrouponDeliveryOrder) {
+  if (parcel.deliveryStatus !== cancelled || parcel.paymentType !== collection.ownCodes) return ''
+  if (isWithSeller(parcel, false)) return refundFrom(leader)
+  return dueFor(parcel) ? `如已付款，请联系${leader}` : ''
+}
 
 /** The parcels that members ask their leaders for. */
 export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
