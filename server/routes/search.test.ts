@@ -10,11 +10,11 @@ afterAll(() => server.close())
 
 const me = 1
 
-test('a phone that begins every search with a capital finds people all the same', async () => {
+test('who begins with a capital, or pastes what has invisible signs around it, finds people all the same', async () => {
   const group = server.db(chatGroups).all()[0]!.id
   const friend = server.db(chatFriends).filter(({ ownerId, type }) => ownerId === me && type === 0)[0]!.friendId
   const searches: [path: string, query: object, found: number][] = [
-    ['chatFriend/select', { username: 'Mika', type: 0 }, friend],
+    ['chatFriend/select', { username: '\u202DMika\u202C', type: 0 }, friend],
     ['chatFriend/selectChatFriendList', { remarkName: 'Mika' }, friend],
     ['chatGroup/members', { groupId: group, name: 'Mika' }, me],
     ['corporationMembers/select', { corporationId: 1, name: 'Mika' }, me],
