@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { StallCode } from '../../src/api/booth'
 import type { CartCard } from '../../src/api/shoppingCart'
-import { queueState, shopKind, stallState } from '../../src/utils/codes'
+import { collection, queueState, shopKind, stallState } from '../../src/utils/codes'
 import { systemMessageRecords } from '../chat/chats'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
@@ -45,8 +45,8 @@ async function newsOf(act: () => Promise<unknown>) {
 }
 /** Somebody who has nothing to do with any stall is online. */
 const beat = () => newsOf(() => as('团长阿柚', 'user/userOnlineHeartbeat'))
-const turn = (name: string, number: number, end: string) => [
-  `${name}: 「${busyStall}」轮到您的${number}号了，请在${end}前下单`,
+const turn = (name: string, number: number, end: string, wanted = '下单并付款') => [
+  `${name}: 「${busyStall}」轮到您的${number}号了，请在${end}前${wanted}`,
 ]
 
 async function scan(name: string) {
@@ -93,8 +93,9 @@ test('who has the turn as soon as they come hears nothing, unless the stall has 
   await scan('白桃乌龙')
   expect(await beat()).toEqual([])
   server.clock.move(minute)
+  stall.paymentType = collection.ownCodes
   await open()
-  expect(await beat()).toEqual(turn('白桃乌龙', 44, '10:16'))
+  expect(await beat()).toEqual(turn('白桃乌龙', 44, '10:16', '下单'))
 })
 
 test('who has ordered knows of their turn, also when the order ends within it', async () => {

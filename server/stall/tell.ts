@@ -1,4 +1,4 @@
-import { GroupAdminPermission, queueState } from '../../src/utils/codes'
+import { collection, GroupAdminPermission, queueState } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
@@ -46,7 +46,10 @@ export function tellLineOfEnd(call: SignedInCall, stallId: number) {
 /** No clock runs here: whoever is online next sees to it that people hear of their turn. */
 export function tellTurns(place: ChatPlace) {
   for (const { ticket, end } of newTurns(place)) {
-    tellHolder(place, ticket, `轮到您的${ticket.serialNo}号了，请在${dateTime(end).slice(11, 16)}前下单`)
+    // What isn't paid online by then is closed with the turn.
+    const isOnline = findStall(place.db, ticket.stallId).paymentType === collection.platform
+    const wanted = isOnline ? '下单并付款' : '下单'
+    tellHolder(place, ticket, `轮到您的${ticket.serialNo}号了，请在${dateTime(end).slice(11, 16)}前${wanted}`)
   }
 }
 
