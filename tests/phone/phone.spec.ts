@@ -122,15 +122,19 @@ test('a document lies where the user finds it, and opens, also after a reinstall
 
 test('what the app gave up on a bad line does not arrive beside the second try', async ({ startPhone, server }) => {
   const { page, shell, open } = await startPhone({ as: me })
+  // Before the page comes: it holds off taps by the clock of its arrival.
+  await page.clock.install()
   await open('/pages/Feedback/index')
   await page.getByText('操作体验').click()
   await page.getByLabel('具体内容').fill('返回键太小')
   const goOn = shell.holdLine()
   await button(page, '提交').click()
-  await page.waitForTimeout(timeLimit)
+  const sent = () => shell.of('CapacitorHttp.request').some(({ url }) => url.endsWith('feedbackInformation/insert'))
+  await expect.poll(sent).toBe(true)
+  await page.clock.fastForward(timeLimit)
   await says(page, '提交失败，请稍后重试')
+  goOn(timeLimit)
   await button(page, '提交').click()
-  goOn()
   await says(page, '提交成功')
   expect(server.requests.of('feedbackInformation/insert')).toHaveLength(1)
 })

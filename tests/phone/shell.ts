@@ -106,7 +106,7 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
   /** The notifications that the phone shows, by their ids. */
   const tray = new Map<number, Options>()
   let offline = false
-  let line = Promise.resolve()
+  let line = Promise.resolve(0)
 
   const folder = appFolder(phoneBuild, files, platform, () => {
     for (const page of context.pages()) void page.goto(phoneOrigin).catch(() => undefined)
@@ -353,10 +353,10 @@ export async function openShell(context: BrowserContext, options: ShellOptions) 
         document.dispatchEvent(new Event('visibilitychange'))
       }, shown)
     },
-    /** What the app sends waits in the phone until the answer of this is called. */
+    /** What the app sends waits in the phone until the answer of this is called, with the time that has passed, ms. */
     holdLine() {
-      let goOn = () => {}
-      line = new Promise((resolve) => (goOn = resolve))
+      let goOn = (_time: number) => {}
+      line = new Promise<number>((resolve) => (goOn = resolve)).finally(() => void (line = Promise.resolve(0)))
       return goOn
     },
     async setOffline(value: boolean) {
