@@ -93,6 +93,7 @@ test('a number from any region is the one to sign in with, also when the answer 
   await topButton(page, '完成').click()
   await says(page, '网络中断')
   await expect(topButton(page, '完成')).toBeEnabled()
+  await expect(topButton(page, '发送验证码')).toBeEnabled()
   server.faults.add({ path: 'user/changePhone', drop: 'answer' })
   await topButton(page, '完成').click()
   await says(page, '手机号已更换，请用新号码登录')

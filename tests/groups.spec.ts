@@ -272,6 +272,12 @@ test('a photo travels in the size of a phone’s screen, and an iPhone’s can b
   await page.getByRole('button', { name: /群聊头像/ }).click()
   await (await choosingAgain).setFiles(fileOnDisk('IMG_2.jpeg', cameraPhoto(1600, 1200)))
   await expect.poll(() => server.db(chatGroups).find(group)!.groupAvatarUrl).toMatch(/\.jpg$/)
+
+  // Back takes a wrong choice back.
+  server.faults.add({ path: 'file/upload', delay: 1500 })
+  await choosePicture(page, /群聊头像/, 'wrong.png')
+  await page.goBack()
+  await says(page, '头像未修改')
 })
 
 test('a long history is drawn as far as it is read', async ({ openPhone, server }) => {

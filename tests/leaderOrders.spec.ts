@@ -7,7 +7,7 @@ import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { collection, groupOrderState, paymentKind, paymentState } from '../src/utils/codes'
-import { button, readAgain, says } from './support/steps'
+import { button, leaveAndReturn, readAgain, says, settled } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -54,7 +54,7 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   await bar(page, '管理尾款').click()
   await button(page, '确定').click()
   await says(page, '金额不能小于0.01')
-  await page.getByRole('textbox', { name: '每个订单收取' }).fill('3')
+  await page.getByRole('textbox', { name: '每个订单收取' }).fill('3,5')
   await page.getByRole('textbox', { name: '尾款备注' }).fill('包装费')
   // In a dead spot nothing is sent, and nothing that was typed is lost.
   await page.context().setOffline(true)
@@ -66,9 +66,9 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   await expect(bar(page, '管理尾款')).toHaveCount(0)
   const chargesOf = (order: GroupOrderRow) =>
     nodesOf(server.db, order.id).flatMap(({ type, amount, note }) => (type === 4 ? [[amount, note]] : []))
-  expect([x, y].map(chargesOf)).toEqual([[], [[300, '包装费']]])
+  expect([x, y].map(chargesOf)).toEqual([[], [[350, '包装费']]])
   await tab(page, '待补价').click()
-  await expect(cardOf(page, y)).toContainText('¥3.00')
+  await expect(cardOf(page, y)).toContainText('¥3.50')
 })
 
 test('a charge whose answer got lost is made once, and no old list hides it', async ({
@@ -183,6 +183,7 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await page.locator('.page-footer').getByRole('button', { name: '取消订单' }).click()
   await expect(page.getByText(/^取消后无法恢复/)).toBeVisible()
   one.vouchers = [ownCode.payTypeOne!]
+  await Promise.all([settled(page.waitForRequest(/grouponOrder\/getOne/)), leaveAndReturn(page)])
   await button(page, '确定').click()
   await refused()
   expect(one.status).toBe(unpaid)

@@ -62,6 +62,12 @@ test('what was paid to own codes is set for many orders at once, and nobody lose
 
   await page.getByRole('checkbox', { name: '全选' }).click()
   await expect(box(page, paid)).toBeChecked()
+  // "待付款" is what the sheet begins with: one wrong tap would take back what has come.
+  await bar(page, '批量修改').click()
+  await button(page, '确定').click()
+  await expect(page.getByText(/已付过款，确定改为“待付款”吗？$/)).toBeVisible()
+  await button(page, '取消').last().click()
+  await button(page, '取消').last().click()
   await box(page, paid).click()
   await bar(page, '批量修改').click()
   await page.getByRole('radio', { name: '已付款' }).click()

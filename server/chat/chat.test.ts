@@ -184,7 +184,7 @@ test('a follow or a like that is taken back and given again is told once; each c
     }
     await call(server, 'articleInteract/comment', { articleId, content: '好看' }, 2)
   }
-  await call(server, 'userOperate/attention/1', undefined, 3)
+  for (const id of [2, 1]) await call(server, `userOperate/attention/${id}`, undefined, 3)
   const told = () => author.heard.map(([, { content, fromUserId }]) => `${fromUserId} ${content}`)
   await expect.poll(told).toContain('3 关注了你')
   expect(told()).toEqual(['2 赞了你的动态', '2 收藏了你的动态', '2 关注了你', '2 好看', '2 好看', '3 关注了你'])

@@ -3,6 +3,7 @@ import { getOneGrouponOrder, type PlacedOrder } from '@/api/grouponOrder'
 import { collection, groupOrderState, paymentState } from '@/utils/codes'
 import { dueNow } from './amounts'
 import { groupOrders } from './kind'
+import { lossOf } from './states'
 
 vi.mock('@/api/grouponOrder')
 
@@ -21,4 +22,5 @@ test('of what is charged later a buyer reads what their button pays, a leader al
   const sumFor = (side: 'buyer' | 'seller') =>
     groupOrders.pay.barSum!(order as unknown as PlacedOrder, 5040, side).amount
   expect([sumFor('buyer'), sumFor('seller')]).toEqual([1040, 5040])
+  expect(lossOf({ ...order, additional: 1 } as unknown as PlacedOrder, groupOrderState.paid)).toBe('确认后不能改回')
 })
