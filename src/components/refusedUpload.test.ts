@@ -8,6 +8,7 @@ import { toastInTurn, toastText } from '@/platform/messages'
 import { uploadToFileService } from '@/api/upload'
 import { mountOnPage } from '@/platform/page/mountOnPage'
 import { stack, type PageEntry } from '@/platform/page/stack'
+import { shrinkPicture } from '@/platform/shrinkPicture'
 import { wait } from '@/platform/wait'
 
 const refused = '内容含有违规信息'
@@ -15,7 +16,7 @@ const file = { path: 'local', name: 'a', size: 1, duration: 1 }
 const choose = vi.hoisted(() => vi.fn())
 
 vi.mock('@/utils/pickImages', () => ({ pickImages: async () => [await choose()].flat() }))
-vi.mock('@/platform/shrinkPicture', () => ({ shrinkPicture: async () => file }))
+vi.mock('@/platform/shrinkPicture', () => ({ shrinkPicture: vi.fn(async () => file) }))
 vi.mock('@/platform/pictures', () => ({ chooseVideo: choose }))
 vi.mock('@/api/upload', () => ({
   uploadToFileService: vi.fn(async () => {
@@ -56,7 +57,19 @@ it.each(forms)('sends %s nowhere whose page was left before it was ready', async
   mountOnPage(draw).querySelector('button')!.click()
   await vi.advanceTimersByTimeAsync(1000)
   expect(choose).toHaveBeenCalledOnce()
+  expect(shrinkPicture).not.toHaveBeenCalled()
   expect(uploadToFileService).not.toHaveBeenCalled()
+})
+
+it('lets a form wait for its picture from the choice on', async () => {
+  const steps: unknown[] = []
+  vi.mocked(shrinkPicture).mockImplementationOnce(async () => (steps.push('made smaller'), file))
+  const follow = (isUploading: boolean) => void steps.push(isUploading)
+  mountOnPage(() => h(MyUploadImg, { inPlace: true, 'onUpdate:uploading': follow }))
+    .querySelector('button')!
+    .click()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(steps).toEqual([true, 'made smaller', false])
 })
 
 it('begins no further photo for who has left', async () => {
