@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import 'fake-indexeddb/auto'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { readNativeBytes, writeNativeFile } from './nativeFiles'
 
 test('a file written in pieces is the same file', async () => {
@@ -10,4 +10,11 @@ test('a file written in pieces is the same file', async () => {
   const kept = await readNativeBytes(uri)
   expect(kept.length).toBe(bytes.length)
   expect(kept.every((byte, index) => byte === bytes[index])).toBe(true)
+})
+
+test('files of one name that are written at once stay apart', async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(0)
+  const uris = await Promise.all(['a', 'b'].map((text) => writeNativeFile(new File([text], '1.jpg'), 'uploads')))
+  const kept = await Promise.all(uris.map(readNativeBytes))
+  expect(kept.map((bytes) => new TextDecoder().decode(bytes))).toEqual(['a', 'b'])
 })

@@ -21,9 +21,12 @@ export async function lendFile<Result>(
   }
 }
 
+/** Photos of one name may start in the same millisecond, and would be written into one file. */
+let written = 0
+
 /** Writes a file into the phone's cache, piece by piece so that a long video never stands in memory whole. */
 export async function writeNativeFile(file: File, folder: string, onCopied?: (bytes: number) => void): Promise<string> {
-  const path = `${folder}/${Date.now()}-${file.name.replace(/[\\/:*?"<>|]/g, '_')}`
+  const path = `${folder}/${Date.now()}-${++written}-${file.name.replace(/[\\/:*?"<>|]/g, '_')}`
   const directory = Directory.Cache
   const pieceAt = (start: number) => base64Of(file.slice(start, start + pieceSize))
   const { uri } = await Filesystem.writeFile({ path, directory, data: await pieceAt(0), recursive: true })
