@@ -1,6 +1,6 @@
 import { chooseFiles, fileOf, type LocalFile } from './files'
 import { openLayer } from './layer'
-import { chooseAction, toast } from './messages'
+import { chooseAction, toast, withOverlay } from './messages'
 import { platformName } from './device'
 import { withoutPlace } from './place'
 
@@ -41,8 +41,11 @@ export async function chooseVideo({ sources }: Pick<PictureChoice, 'sources'> = 
   const source = await chooseSource(sources, '拍摄')
   const [chosen] = (source && (await chooseFiles({ accept: ['video/*'], camera: source === 'camera' }))) || []
   if (!chosen) return undefined
-  const file = await withoutPlace(chosen)
-  return { ...file, ...(await videoDetails(file.path)) }
+  // A phone may take seconds to read it, and a post that is sent meanwhile would go without it.
+  return withOverlay('上传中...', async () => {
+    const file = await withoutPlace(chosen)
+    return { ...file, ...(await videoDetails(file.path)) }
+  })
 }
 
 /**
