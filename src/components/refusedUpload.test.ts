@@ -38,6 +38,7 @@ afterEach(async () => {
 
 const forms = [
   ['a picture', () => h(MyUploadImg, { failedText: '头像上传失败' })],
+  ['several pictures', () => h(ReleaseMedia)],
   ['a video', () => h(ReleaseVideo)],
 ] as const
 

@@ -1,13 +1,10 @@
-import { onUnmounted, ref, shallowRef, watch } from 'vue'
+import { onUnmounted, ref, shallowRef } from 'vue'
 import { toastReason } from '@/api/reasonText'
-import { uploadToFileService } from '@/api/upload'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { onAppEvent } from '@/platform/events'
-import type { LocalFile } from '@/platform/files'
-import { confirmDialog, toast, withOverlay } from '@/platform/messages'
-import { followTopPage, onPageHide, onPageShow, usePage } from '@/platform/page'
+import { confirmDialog, toast } from '@/platform/messages'
+import { onPageHide, onPageShow, usePage } from '@/platform/page'
 import { imageSize, type PictureSource } from '@/platform/pictures'
-import { shrinkPicture } from '@/platform/shrinkPicture'
 import { myId } from '@/stores/user'
 import {
   chatStore,
@@ -18,8 +15,8 @@ import {
   refreshTabBarUnread,
   type ChatMessage,
 } from '@/utils/chatStorge'
-import { pickImages } from '@/utils/pickImages'
 import { withPictureSize } from '@/utils/pictureSize'
+import { sendPhotos } from '@/utils/sendPhotos'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
 import { keptConversation } from './keptConversations'
 
@@ -117,35 +114,19 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
     return stored
   }
 
-  /** Answers what the message says; nothing when the chat was closed before that: back takes a wrong choice back. */
-  async function uploadPicture(file: LocalFile, isOpen: () => boolean) {
-    const stopWatching = watch(isOpen, (open) => open || toast('图片未发送'), { immediate: true })
-    try {
-      const { path: filePath } = await shrinkPicture(file)
-      const pictureSize = await imageSize(filePath).catch(() => undefined)
-      if (!pictureSize) throw new Error('图片发送失败')
-      // An upload that begins later would speak to whoever is on the next page.
-      if (!isOpen()) return undefined
-      const { data: address } = await uploadToFileService({ filePath })
-      if (!address) throw new Error('图片上传失败')
-      return isOpen() ? withPictureSize(address, pictureSize) : undefined
-    } catch (reason) {
-      if (isOpen()) throw reason
-      return undefined
-    } finally {
-      stopWatching()
-    }
-  }
-
   async function sendPicture(source: PictureSource) {
-    const isOpen = followTopPage()
-    const [file] = (await pickImages({ count: 1, sources: [source] })) ?? []
-    if (!file) return
     try {
-      await withOverlay('上传中', async () => {
-        const picture = await uploadPicture(file, isOpen)
-        if (picture) await sendAndShow(picture, 'image')
-      })
+      await sendPhotos(
+        { count: 1, sources: [source], busyText: '上传中', leftText: '图片未发送' },
+        async ([photo], upload) => {
+          const pictureSize = await imageSize(photo!.path).catch(() => undefined)
+          if (!pictureSize) throw new Error('图片发送失败')
+          const address = await upload(photo!)
+          if (!address) throw new Error('图片上传失败')
+          return withPictureSize(address, pictureSize)
+        },
+        (picture) => sendAndShow(picture, 'image'),
+      )
     } catch (reason) {
       toastReason(reason, '图片发送失败')
     }
