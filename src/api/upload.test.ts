@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialog, toastText } from '@/platform/messages'
+import { TransportError, transportCodes } from '@/platform/http'
 import { upload } from '@/platform/transfer'
 import { stack, type PageEntry } from '@/platform/page/stack'
 import { getAccessToken, setAccessToken, setRefreshToken } from '@/stores/session'
@@ -20,6 +21,7 @@ vi.mock('@/platform/page', async (original) => ({
 
 const answers = (status: number, body: unknown) =>
   vi.mocked(upload).mockResolvedValue({ status, text: typeof body === 'string' ? body : JSON.stringify(body) })
+const lost = new TransportError(transportCodes.interrupted, '网络中断')
 const sent = () => vi.mocked(upload).mock.lastCall![0]
 
 beforeEach(() => {
@@ -113,14 +115,21 @@ test('a refused file goes again with a token of its own, and a second refusal en
   ])
 })
 
-test('who has left the page hears nothing of its upload', async () => {
+test('a picture whose answer is lost goes a second time, and nobody hears of the first', async () => {
+  answers(200, { code: 200, success: true, data: 'https://files/1.png' })
+  vi.mocked(upload).mockRejectedValueOnce(lost)
+  expect((await uploadToFileService({ filePath: 'x', again: true })).data).toBe('https://files/1.png')
+  expect([vi.mocked(upload).mock.calls.length, toastText.value]).toEqual([2, ''])
+})
+
+test('who has left the page hears nothing of its upload, which goes no second time', async () => {
   stack.push({} as PageEntry)
   vi.mocked(upload).mockImplementation(async () => {
     stack.pop()
-    throw new Error('请求超时')
+    throw lost
   })
-  await expect(uploadToFileService({ filePath: 'x' })).rejects.toBeTruthy()
-  expect(toastText.value).toBe('')
+  await expect(uploadToFileService({ filePath: 'x', again: true })).rejects.toBeTruthy()
+  expect([vi.mocked(upload).mock.calls.length, toastText.value]).toEqual([1, ''])
 })
 
 test('a picture that is refused after its sender has signed out asks the next user nothing', async () => {

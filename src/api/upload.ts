@@ -5,7 +5,7 @@ import { followTopPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
 import { withParams } from './queryString'
 import { handleExpiryOnce, signInAbove } from './expiredLogin'
-import { isOutage } from './reasonText'
+import { isOutage, mayBeDone } from './reasonText'
 import { keepsSession, loginOver } from './renewal'
 import type { ApiResponse } from './request'
 import { notTransferred, withToken } from './withToken'
@@ -22,6 +22,8 @@ interface UploadOptions {
   params?: Record<string, unknown>
   /** Ten seconds when nothing is said. */
   timeout?: number
+  /** Goes a second time where no answer has come: for what may be stored twice. */
+  again?: boolean
   onProgress?: (progress: Progress) => void
 }
 
@@ -29,7 +31,7 @@ const fileService = '/v1/system/file/upload'
 
 /** Sends one local file. Tells whoever is still on the page of every failure itself, and rejects. */
 export async function uploadFile<Data = string>(options: UploadOptions): Promise<ApiResponse<Data>> {
-  const { filePath, name = 'file', formData, header, headers, params, timeout = 10000, onProgress } = options
+  const { filePath, name = 'file', formData, header, headers, params, timeout = 10000, again, onProgress } = options
   const path = withParams(options.url, params)
   const isOpen = followTopPage()
   const fail = (reason: unknown, text = notTransferred): never => {
@@ -38,14 +40,19 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
   }
 
   const send = async (token: string) => {
-    const { status, text } = await upload({
-      url: config.baseUrl + (path === fileService ? `${fileService}/0` : path),
-      path: filePath,
-      name,
-      fields: formData,
-      headers: token && headers?.isToken !== false ? { ...header, Authorization: `Bearer ${token}` } : header,
-      timeout,
-      onProgress,
+    const transfer = () =>
+      upload({
+        url: config.baseUrl + (path === fileService ? `${fileService}/0` : path),
+        path: filePath,
+        name,
+        fields: formData,
+        headers: token && headers?.isToken !== false ? { ...header, Authorization: `Bearer ${token}` } : header,
+        timeout,
+        onProgress,
+      })
+    const { status, text } = await transfer().catch((reason) => {
+      if (!again || !mayBeDone(reason) || !isOpen()) throw reason
+      return transfer()
     })
     const body = parseJson(text)
     const answer = (typeof body === 'object' && body ? body : {}) as Partial<ApiResponse<Data>>

@@ -37,7 +37,7 @@ export async function sendPhotos<Sent, Result>(
 
   const upload: Upload = async ({ path: filePath }, onProgress) => {
     if (!isOpen()) throw new Error('The page was left')
-    return (await uploadToFileService({ filePath, onProgress })).data
+    return (await uploadToFileService({ filePath, onProgress, again: true })).data
   }
 
   const arrive = async () => {

@@ -37,5 +37,5 @@ it.each([
 ])('%s gets its photo as a phone shows it', async (_, choose) => {
   await choose()
   await vi.waitFor(() => expect(uploadToFileService).toHaveBeenCalledOnce())
-  expect(vi.mocked(uploadToFileService).mock.lastCall![0]).toMatchObject({ filePath: 'small' })
+  expect(vi.mocked(uploadToFileService).mock.lastCall![0]).toMatchObject({ filePath: 'small', again: true })
 })
