@@ -7,7 +7,7 @@ let current: HasReadOn = () => false
 export const currentReader = () => current
 
 /**
- * For a refresh that somebody asks for with a finger: a list keeps its rows where they have read on when its answer
+ * For a refresh that somebody asks for with a finger: a list keeps their place where they have read on when its answer
  * comes. Only the lists that `work` refreshes at once, not what follows an answer.
  */
 export function forReader<Result>(hasReadOn: HasReadOn, work: () => Result): Result {

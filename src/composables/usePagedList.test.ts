@@ -53,7 +53,7 @@ describe('a paged list', () => {
   })
 
   it.each(['settles', 'fails'])('keeps the rows of whoever has read on when a refresh %s, and goes on', async (end) => {
-    const { list, asked, ids } = listed()
+    const { list, asked, ids } = listed({ isFeed: true })
     let hasReadOn = true
     const pull = () => forReader(() => hasReadOn, list.refresh)
     void pull()
@@ -77,7 +77,7 @@ describe('a paged list', () => {
     expect(ids()).toEqual([101, 102, 103, 104])
   })
 
-  it('reads all pages anew at once, and goes on behind them', async () => {
+  it('reads all pages anew at once for whoever has pulled and read on, and goes on behind them', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()
     await asked[0]!.settle(rows(1, 10))
@@ -85,16 +85,17 @@ describe('a paged list', () => {
     void list.more()
     await asked[1]!.settle(rows(11, 10))
     await turn()
-    void list.renew()
-    await asked[2]!.settle(rows(101, 10))
-    await turn()
-    expect(ids()).toHaveLength(20)
-    expect(ids()[0]).toBe(1)
-    await asked[3]!.settle(rows(111, 10))
+    void forReader(() => true, list.refresh)
+    for (const index of [2, 3]) {
+      await asked[index]!.settle(rows(101, 10))
+      await turn()
+      expect(ids()).toEqual(rows(1, 20).map((row) => row.id))
+    }
+    await asked[4]!.settle(rows(111, 10))
     await turn()
     expect(ids()).toEqual(rows(101, 20).map((row) => row.id))
     void list.more()
-    expect(asked.map(({ page }) => page)).toEqual([1, 2, 1, 2, 3])
+    expect(asked.map(({ page }) => page)).toEqual([1, 2, 1, 1, 2, 3])
   })
 
   it('reads what is left in few rounds, and goes on from its end', async () => {
@@ -137,14 +138,17 @@ describe('a paged list', () => {
   it('asks a failed refresh again, also when the old rows were all there were', async () => {
     const { list, asked, ids } = listed()
     void list.refresh()
-    await asked[0]!.settle(rows(1, 3))
+    await asked[0]!.settle(rows(1, 10))
     await turn()
-    void list.refresh()
-    await asked[1]!.fail()
-    await turn()
-    expect(ids()).toHaveLength(3)
     void list.more()
-    expect(asked[2]?.page).toBe(1)
+    await asked[1]!.settle(rows(11, 3))
+    await turn()
+    void forReader(() => true, list.refresh)
+    await asked[2]!.fail()
+    await turn()
+    expect(ids()).toHaveLength(13)
+    void list.more()
+    expect(asked.slice(3).map(({ page }) => page)).toEqual([1, 2])
   })
 
   it('does not claim to have ended while an emptied list is loading', async () => {

@@ -21,6 +21,8 @@ export interface PagedListOptions<Row, Data = Row[]> {
   end?: 'short page' | 'total' | 'either' | 'never'
   /** Empties the list when a refresh starts; otherwise the old rows stay until the answer comes. */
   emptyFirst?: boolean
+  /** Posts to browse: whoever has read on in them keeps those when a pull is answered. Other lists are to be true. */
+  isFeed?: boolean
 }
 
 interface Wrapped {
@@ -44,7 +46,7 @@ const totalIn = ({ data, total }: ApiResponse<unknown>) => (data as Wrapped | nu
  * the answer, too.
  */
 export function usePagedList<Row extends object, Data = Row[]>(options: PagedListOptions<Row, Data>) {
-  const { load, size = 10, shortBelow = size, end = 'short page', emptyFirst = false } = options
+  const { load, size = 10, shortBelow = size, end = 'short page', emptyFirst = false, isFeed = false } = options
   const rowsOf = options.rowsOf ?? (listIn as (data: Data) => Row[])
   const keyOf = options.keyOf ?? ((row: Row) => (row as { id?: Id }).id)
 
@@ -68,15 +70,15 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
   let steps: (() => void)[] = []
 
   /**
-   * Answers whether it came, and was still wanted. `known`: how many rows the server had when it last answered. What
-   * nobody wants any more leaves all as it was, also when it fails.
+   * Answers whether it came, and was still wanted. `known`: how many rows the server had when it last answered.
+   * `hasReadOn`: whether somebody reads further down by now, where the first page alone would take their rows away.
    */
   async function ask(
     from: number,
     to: number,
     anew = false,
     known = anew ? Infinity : total.value,
-    isWanted = () => true,
+    hasReadOn = () => false,
   ): Promise<boolean> {
     const asked = ++requestId
     const movedUp = removedCount
@@ -87,7 +89,11 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     try {
       const pages = Array.from({ length: to - from + 1 }, (_, index) => from + index)
       const answers = await Promise.all(pages.map((at) => load(at, size)))
-      if (asked !== requestId || !isWanted()) return false
+      if (asked !== requestId) return false
+      if (hasReadOn()) {
+        if (isFeed) return false
+        if (page > to) return renew()
+      }
 
       const totals = answers.map(totalIn)
       const totalSent = totals[totals.length - 1]!
@@ -95,7 +101,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       const lowest = Math.min(...totals)
       // Rows have left between two answers. What stood behind them has moved up, and would be skipped.
       if (lowest < known && (!anew || totals.some((one) => one !== totalSent))) {
-        if (anew) return ask(from, to, true, lowest, isWanted)
+        if (anew) return ask(from, to, true, lowest, hasReadOn)
         const left = known - lowest
         removedCount += left
         staleCount += Math.max(left - removedMeanwhile, 0)
@@ -120,7 +126,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
       return true
     } catch (error) {
       // The same page is asked again next time.
-      if (asked === requestId && isWanted()) {
+      if (asked === requestId && !(isFeed && hasReadOn())) {
         failed.value = true
         reason.value = reasonText(error)
       }
@@ -138,14 +144,14 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
     return rows.value.length - staleCount >= totalSent || (end === 'either' && isShort)
   }
 
-  /** Starts again at page 1, unless whoever has pulled for it reads on in the old rows; answers whether it came. */
+  /** Starts again at page 1, or reads all anew where whoever has pulled for it reads on; answers whether it came. */
   async function refresh() {
     if (emptyFirst) {
       rows.value = []
       loaded.value = finished.value = false
     }
     const hasReadOn = currentReader()
-    return ask(1, 1, true, Infinity, () => !rows.value.length || !hasReadOn())
+    return ask(1, 1, true, Infinity, () => rows.value.length > 0 && hasReadOn())
   }
 
   /** Reads everything again that is shown. The old rows stay until as many new ones have come, so nobody loses their place. */
@@ -155,7 +161,7 @@ export function usePagedList<Row extends object, Data = Row[]>(options: PagedLis
 
   /** The next page, unless one is on its way or there is none. Where there is no next one, a failed refresh again. */
   async function more() {
-    if (failed.value && askedAnew && (finished.value || !rows.value.length)) await ask(1, 1, true)
+    if (failed.value && askedAnew && (finished.value || !rows.value.length)) await renew()
     else if (!loading.value && !finished.value) await ask(nextPage(), nextPage())
   }
 
