@@ -13,6 +13,8 @@ import { hasWebKit, test } from './support/webkit'
 test.skip(!hasWebKit, 'WebKit is not installed: see scripts/ensureBrowsers.mjs')
 const enterKey = '\uE007'
 const button = (name: string) => `//button[normalize-space()="${name}" or @aria-label="${name}"]`
+/** WebKit scrolls by whole pixels. */
+const near = (place: number) => expect.closeTo(place, -1)
 test.setTimeout(90_000)
 
 declare global {
@@ -201,10 +203,13 @@ test('a comment that is read stays where it is while others come, in WebKit as i
   await expect.poll(() => phone.run(look, inWebKit.top)).toMatchObject({ count: count + 1, isInPlace: true })
 })
 
-test('in WebKit the goods that one looks at stay where they are while others above them leave the shelf', async ({
+test('in WebKit the goods that one looks at stay where they are while a picture comes above them, and others leave', async ({
   phone,
   server,
 }) => {
+  const picture = '/app/pictures/post-01.webp'
+  server.db(groupBuys).find(1)!.detail = `<p>实拍</p><img src="${picture}" width="100%">`
+  const show = server.faults.hold({ path: picture })
   await phone.open(besideTheApp(server.url))
   await phone.run(putEntries, await fetchSession(server.url, me))
   await phone.open(`${server.url}/#/pages/GroupOrderdetails/index?groupId=1`)
@@ -213,14 +218,20 @@ test('in WebKit the goods that one looks at stay where they are while others abo
   const look = () => {
     const goods = [...document.querySelectorAll('.good-item')]
     const find = (name: string) => goods.find(({ textContent }) => textContent.includes(name))
-    return { isShorter: !find('流星徽章'), top: Math.round(find('盲盒徽章')!.getBoundingClientRect().top) }
+    return {
+      isPictured: document.querySelector('.rich-text img')!.clientHeight > 200,
+      isShorter: !find('流星徽章'),
+      top: find('盲盒徽章')!.getBoundingClientRect().top,
+    }
   }
-  const { top } = await phone.run(look)
+  const top = near((await phone.run(look)).top)
+  show()
+  await expect.poll(() => phone.run(look)).toEqual({ isPictured: true, isShorter: false, top })
   for (const gone of ['流星徽章', '星尘色纸']) {
     server.db(groupGoods).filter(({ name, shopId }) => name === gone && shopId === 1)[0]!.status = shelf.waiting
   }
   await phone.tap(`//*[contains(@class, "goods-sheet")]${button('加购')}`)
-  await expect.poll(() => phone.run(look)).toEqual({ isShorter: true, top })
+  await expect.poll(() => phone.run(look)).toEqual({ isPictured: true, isShorter: true, top })
 })
 
 test('in WebKit, too, a tap on the tab two screens down leads up to the new posts', async ({ phone, server }) => {

@@ -1,6 +1,11 @@
-import { inject, provide, ref, watch, type InjectionKey, type Ref, type WatchSource } from 'vue'
+import { inject, onScopeDispose, provide, ref, watch, type InjectionKey, type Ref, type WatchSource } from 'vue'
 
-const holdKey: InjectionKey<() => void> = Symbol('hold')
+interface Holder {
+  hold: () => void
+  /** Answers how to end it. */
+  follow: (part: Element) => () => void
+}
+const holderKey: InjectionKey<Holder> = Symbol('holder')
 
 /** In px: so close to its top a view may be pulled down, and shows what comes in there. */
 const slack = 2
@@ -15,8 +20,36 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
   let restore: (() => void) | undefined
   const holds = ref(0)
 
+  /** Parts that grow by themselves, from top to bottom, with their heights so far. */
+  const heights = new Map<Element, number>()
+  const heightOf = (part: Element) => part.getBoundingClientRect().height
+  function makeUpForGrowth() {
+    let way = 0
+    for (const [part, before] of heights) {
+      const { top, height } = part.getBoundingClientRect()
+      // A covered page has no heights to go by.
+      if (!height) continue
+      heights.set(part, height)
+      if (before && top - way + before <= topOf(view.value!)) way += height - before
+    }
+    if (way && !isGliding()) view.value!.scrollTop += way
+  }
+  const growth = new ResizeObserver(makeUpForGrowth)
+  onScopeDispose(() => growth.disconnect())
+
+  function follow(part: Element) {
+    heights.set(part, 0)
+    growth.observe(part)
+    return () => {
+      heights.delete(part)
+      growth.unobserve(part)
+    }
+  }
+
   function hold() {
     if (restore || !view.value || view.value.scrollTop <= slack || isGliding()) return
+    // What has grown since the last frame has moved everything already.
+    makeUpForGrowth()
     restore = holdPlace(view.value)
     holds.value++
   }
@@ -25,24 +58,33 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
     () => {
       restore?.()
       restore = undefined
+      // What has grown in this is made up for by now.
+      for (const part of heights.keys()) heights.set(part, heightOf(part))
     },
     { flush: 'post' },
   )
-  provide(holdKey, hold)
+  provide(holderKey, { hold, follow })
   return hold
 }
 
 /** For a list that may grow above what is read of it. `source` tells of each change. */
 export function useHeldPlace(source: WatchSource<unknown>) {
-  const hold = inject(holdKey, undefined)
+  const hold = inject(holderKey, undefined)?.hold
   // At once: the rows may be drawn by a component whose turn comes before this one's.
   if (hold) watch(source, hold, { flush: 'sync' })
 }
 
+/** For a part that grows while nothing is drawn anew, as a text whose pictures come late. */
+export function useHeldGrowth(part: Readonly<Ref<HTMLElement | undefined>>) {
+  const follow = inject(holderKey, undefined)?.follow
+  if (follow) watch(part, (now, _, onEnd) => now && onEnd(follow(now)), { flush: 'post' })
+}
+
+const topOf = (part: Element) => part.getBoundingClientRect().top
+
 /** Remembers where everything in view stands; the answer scrolls the first of it that is left back to its place. */
 function holdPlace(view: HTMLElement) {
   const { scrollTop } = view
-  const topOf = (part: Element) => part.getBoundingClientRect().top
   const places = [...partsInView(view, view.getBoundingClientRect())].map((part) => ({ part, top: topOf(part) }))
   // What stands elsewhere by now, as a chat that has moved up to the top, must not take the reader along.
   const moves = new MutationObserver(() => undefined)
