@@ -234,6 +234,28 @@ test('in WebKit the goods that one looks at stay where they are while a picture 
   await expect.poll(() => phone.run(look)).toEqual({ isPictured: true, isShorter: true, top })
 })
 
+test('in WebKit the tabs of a circle stay under the finger that turns to another', async ({ phone, server }) => {
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/circle/HomeCircle?id=1`)
+  const posts = () => phone.run(() => document.querySelectorAll('.content-car').length)
+  await expect.poll(posts).toBeGreaterThan(3)
+  const answer = server.faults.hold({ path: 'article/selectArticleByLike' })
+  await phone.run(() => {
+    document.querySelector('[role="main"]')!.scrollTop = 300
+    const tabs = [...document.querySelectorAll<HTMLElement>('[role="tab"]')]
+    tabs.find(({ textContent }) => textContent.trim() === '最新')!.click()
+  })
+  await expect.poll(posts).toBe(0)
+  answer()
+  await expect.poll(posts).toBeGreaterThan(3)
+  const place = await phone.run(async () => {
+    for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame)
+    return document.querySelector('[role="main"]')!.scrollTop
+  })
+  expect(place).toBe(300)
+})
+
 test('in WebKit, too, a tap on the tab two screens down leads up to the new posts', async ({ phone, server }) => {
   await phone.open(besideTheApp(server.url))
   await phone.run(putEntries, await fetchSession(server.url, me))
