@@ -2,9 +2,11 @@ import { sendPrivateMessage } from '../server/chat/rules'
 import { groupGoods } from '../server/groupBuy/goods'
 import { groupBuys } from '../server/groupBuy/groupBuys'
 import { call } from '../server/testing'
+import { stallNamed } from '../server/stall/stalls'
+import { ticketsOf } from '../server/stall/tickets'
 import { people } from '../server/world/people'
 import { pages } from '../src/pages'
-import { shelf } from '../src/utils/codes'
+import { queueState, shelf } from '../src/utils/codes'
 import { besideTheApp, fetchSession, putEntries, samplePassword } from './support/browser'
 import { che, connected, me } from './support/steps'
 import { expect } from './support/test'
@@ -254,6 +256,32 @@ test('in WebKit the tabs of a circle stay under the finger that turns to another
     return document.querySelector('[role="main"]')!.scrollTop
   })
   expect(place).toBe(300)
+})
+
+test('in WebKit the number of a line that one is about to tap stays where it is while others leave', async ({
+  phone,
+  server,
+}) => {
+  const { id } = stallNamed(server.db, '小熊掌柜的小摊')
+  const serve = (count: number) => {
+    const paid = ticketsOf(server.db, id).filter(({ status }) => status === queueState.paid)
+    for (const ticket of paid.slice(0, count)) ticket.status = queueState.verified
+  }
+  // The page shows ten: nobody else is to come in above.
+  serve(5)
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, '13800138024'))
+  await phone.open(`${server.url}/#/pages/StallManageQueues/index?id=${id}`)
+  /** Runs in the browser. */
+  const look = () => {
+    const tickets = [...document.querySelectorAll('.queue-ticket')]
+    const next = tickets.findIndex((ticket) => ticket.classList.contains('holder'))
+    return { before: next, top: tickets[next]?.getBoundingClientRect().top ?? 0 }
+  }
+  await phone.see('剩余')
+  const { before, top } = await phone.run(look)
+  serve(3)
+  await expect.poll(() => phone.run(look)).toEqual({ before: before - 3, top: near(top) })
 })
 
 test('in WebKit, too, a tap on the tab two screens down leads up to the new posts', async ({ phone, server }) => {
