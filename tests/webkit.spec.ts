@@ -284,6 +284,41 @@ test('in WebKit the number of a line that one is about to tap stays where it is 
   await expect.poll(() => phone.run(look)).toEqual({ before: before - 3, top: near(top) })
 })
 
+test('in WebKit orders that have changed out of sight come back without moving those in view', async ({
+  phone,
+  server,
+}) => {
+  await phone.open(besideTheApp(server.url))
+  await phone.run(putEntries, await fetchSession(server.url, me))
+  await phone.open(`${server.url}/#/pages/GroupAllOrders/index`)
+  await phone.see('全部订单')
+  /** Runs in the browser. */
+  const goDown = () => {
+    const view = document.querySelector('[role="main"]')!
+    view.scrollTop = view.scrollHeight
+    return [...document.querySelectorAll('.near-block')].filter((block) => !block.childElementCount).length
+  }
+  await expect.poll(() => phone.run(goDown)).toBeGreaterThan(2)
+  /** Runs in the browser: by how many px more than it was scrolled the list has moved in a frame. */
+  const goUp = async () => {
+    for (const block of document.querySelectorAll<HTMLElement>('.near-block')) {
+      if (!block.childElementCount) block.style.height = `${block.clientHeight - 100}px`
+    }
+    const view = document.querySelector('[role="main"]')!
+    const step = 200
+    let leap = 0
+    while (view.scrollTop > step) {
+      const read = document.elementFromPoint(200, 500)!
+      const before = read.getBoundingClientRect().top
+      view.scrollTop -= step
+      for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+      leap = Math.max(leap, Math.abs(read.getBoundingClientRect().top - before - step))
+    }
+    return leap
+  }
+  expect(await phone.run(goUp)).toBeLessThan(5)
+})
+
 test('in WebKit, too, a tap on the tab two screens down leads up to the new posts', async ({ phone, server }) => {
   await phone.open(besideTheApp(server.url))
   await phone.run(putEntries, await fetchSession(server.url, me))
