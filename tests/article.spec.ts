@@ -52,6 +52,24 @@ test('a like on the post’s page shows on its card', async ({ openPhone, server
   await expect(same.getByRole('button', { name: '取消点赞' })).toHaveText(String(likes + 1))
 })
 
+test('a follow that is answered while the post opens again shows there', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: reader })
+  const open = () => page.evaluate((address) => void (location.hash = address), picturePost)
+  await open()
+  const follow = server.faults.hold({ path: 'userOperate/cancelAttention' })
+  await topButton(page, '已关注').click()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.locator('.article-footer')).toHaveCount(0)
+  await page.route('**/article/getArticle', async (route) => {
+    const response = await route.fetch()
+    follow()
+    await says(page, '已取消关注')
+    await route.fulfill({ response })
+  })
+  await open()
+  await expect(topButton(page, '关注')).toBeVisible()
+})
+
 test('a comment with a mention survives a refusal, is sent once and leads to the friend; a lost one is found', async ({
   openPhone,
   server,

@@ -22,10 +22,12 @@ test('a failed reload keeps what is shown, and is told once', async () => {
   expect(data.value).toEqual({ likes: 1 })
 })
 
-test('an answer that does not know of the latest change is asked for again', async () => {
+test('an answer that does not know of the latest change is put right, or asked for again', async () => {
   const load = vi.fn(async () => answer(1))
   const { data, state, reload, change } = useRecord(load)
+  change(({ likes }) => (likes === 1 ? { likes: 5 } : undefined))
   await vi.waitFor(() => expect(state.value).toBe('ready'))
+  expect(data.value).toEqual({ likes: 5 })
   const late = reload()
   change({ likes: 2 })
   load.mockResolvedValueOnce({ ...answer(2), message: 'edited elsewhere, too' })

@@ -19,20 +19,22 @@ export function useRecord<Data>(
   /** A figure of 0 has come, too. */
   const isKnown = () => data.value !== undefined && data.value !== null
   let requestId = 0
-  /** Something was done here since the last request left: its answer may not know of it. */
-  let isOutdated = false
+  /** What was done here since the last request left: its answer may not know of it. */
+  let steps: (() => unknown)[] = []
 
   /** Answers whether it came. */
   async function reload(): Promise<boolean> {
     const asked = ++requestId
     const quiet = isQuiet()
-    isOutdated = false
+    steps = []
     if (!isKnown() && !quiet) state.value = 'loading'
     try {
       const answer = await load()
       if (asked !== requestId) return false
-      if (isOutdated) return reload()
+      if (steps.length && isKnown()) return reload()
       data.value = answer.data
+      // Whoever waits for the first one sees it at once.
+      for (const step of steps) step()
       state.value = 'ready'
       failure.value = undefined
       return true
@@ -48,11 +50,16 @@ export function useRecord<Data>(
   void reload()
   onPageRetry(() => state.value === 'failed' && reload())
 
-  /** Follows what the user has just done. An answer still on its way is asked for again. */
-  function change(part: Partial<Data> | undefined) {
-    if (!part || !data.value) return
-    isOutdated = true
-    Object.assign(data.value, part)
+  /**
+   * Follows what the user has just done, also before the first answer: a function looks then whether it concerns this
+   * record. A later answer still on its way is asked for again.
+   */
+  function change(part: Partial<Data> | undefined | ((record: Data) => Partial<Data> | undefined)) {
+    const step = () => {
+      const changed = data.value && (typeof part === 'function' ? part(data.value) : part)
+      return changed && Object.assign(data.value!, changed)
+    }
+    if (step() || (part && !isKnown())) steps.push(step)
   }
 
   return { data, state, failure, reason, reload, change }

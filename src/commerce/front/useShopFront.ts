@@ -59,9 +59,11 @@ export function useShopFront<Shop extends { id: Id }>(id: Id, settings: FrontSet
   }
 
   // Also from their profile, or from a chat with them.
-  onAppEvent('follow-changed', ({ userId, isFollowed }) => {
-    if (sameId(userId, facts.value?.ownerId)) turn(followFlag, isFollowed)
-  })
+  onAppEvent('follow-changed', ({ userId, isFollowed }) =>
+    change((one) =>
+      sameId(userId, settings.facts(one).ownerId) ? ({ [followFlag]: isFollowed } as Partial<Shop>) : undefined,
+    ),
+  )
   async function follow() {
     if (!facts.value?.ownerId) return toast('用户信息不存在')
     await toggleFollow(facts.value.ownerId, facts.value.isFollowed, { quiet: true })

@@ -45,13 +45,13 @@ export function useArticle({ id, originType }: ArticleQuery) {
   const onAction = () => change({})
   // It may have been liked on a card or on another page of it.
   onAppEvent('updateArticleLike', ({ id: likedId, ...like }) => void (sameId(likedId, id) && change(like)))
+  onAppEvent('follow-changed', ({ userId, isFollowed }) =>
+    change((post) => (sameId(post.userId, userId) ? { isFollowed } : undefined)),
+  )
 
   const countComment = () => change({ commentNum: (Number(article.value?.commentNum) || 0) + 1 })
 
-  async function follow() {
-    const isFollowed = await toggleFollow(article.value?.userId, article.value?.isFollowed)
-    if (isFollowed !== undefined) change({ isFollowed })
-  }
+  const follow = () => toggleFollow(article.value?.userId, article.value?.isFollowed)
 
   const openAuthor = () => openUser(article.value?.userId)
 
