@@ -75,6 +75,15 @@ test('a lost answer costs a moment, a slow one counts and is told once', async (
   expect(toasts).toEqual([unsteady, unsteady])
 })
 
+test('whoever has started it hears of a slow answer as of any other', async () => {
+  const scope = effectScope()
+  const { start } = scope.run(() => usePoll(async () => (await wait(12_000), true)))!
+  const came = start()
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(await came).toBe(true)
+  scope.stop()
+})
+
 test('nobody asks on for who is no longer signed in', async () => {
   expect(await poll([true, 'signed out', true])).toHaveLength(2)
 })

@@ -36,19 +36,24 @@ export function usePoll(
   let questions = 0
   let answered = 0
   let failures = 0
+  /** For whoever has started it: whether an answer came. */
+  let tell: (came: boolean) => void = () => {}
 
   function stop() {
     run++
     isOn = false
     clearTimeout(timer)
+    tell(false)
   }
 
-  /** Answers whether the first answer came. */
+  /** Answers whether an answer came, however late, or a question failed before. */
   function start() {
     stop()
     failures = 0
     isOn = true
-    return turn()
+    const came = new Promise<boolean>((resolve) => (tell = resolve))
+    void turn()
+    return came
   }
 
   const shown = usePageShown()
@@ -58,7 +63,7 @@ export function usePoll(
     if (now && isOn) void turn()
   })
 
-  async function turn(): Promise<boolean> {
+  async function turn() {
     const started = run
     const question = ++questions
     const isLatest = () => started === run && question > answered
@@ -67,27 +72,26 @@ export function usePoll(
       const goesOn = await (failures ? quietly(() => ask(isLatest)) : ask(isLatest))
       if (!isLatest()) return
       answered = question
+      tell(true)
       failure.value = ''
       // Whoever has heard of a slow line hears no more of it.
       failures = Math.min(failures, 1)
       if (!goesOn) stop()
     }
     try {
-      await Promise.race([hear(), silence()])
+      const heard = hear()
+      heard.catch(() => started === run && tell(false))
+      await Promise.race([heard, silence()])
       failures = 0
     } catch (reason) {
-      if (!isNewest() || !shown.value) return false
+      if (!isNewest() || !shown.value) return
       failure.value = reasonText(reason, unsteady) || unsteady
-      if (!getAccessToken() || lacksPhone()) {
-        stop()
-        return false
-      }
+      if (!getAccessToken() || lacksPhone()) return stop()
       if (!failures) toastTimeout(reason, unsteady)
       failures++
     }
     const pause = Math.max(interval, Math.min(interval * failures, longestPause))
     if (isNewest() && shown.value) timer = setTimeout(turn, pause)
-    return started === run && !failures
   }
 
   onScopeDispose(stop)
