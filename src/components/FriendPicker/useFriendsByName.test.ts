@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { selectChatFriendList } from '@/api/chatFriend'
+import { TransportError, transportCodes } from '@/platform/http'
 import { findFriends } from './friends'
 import { useFriendsByName } from './useFriendsByName'
 
@@ -22,10 +23,12 @@ it.each([
     message: '',
     data: all.filter((row) => row.remarkName.includes(remarkName)).slice(0, size),
   }))
+  select.mockRejectedValueOnce(new TransportError(transportCodes.interrupted, ''))
   const scope = effectScope()
   const { typed, friends } = scope.run(useFriendsByName)!
+  await vi.advanceTimersByTimeAsync(1000)
   expect(friends.value).toBeUndefined()
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(4000)
 
   for (const text of ['漫友2', '漫友25', ' 漫友250 ']) {
     typed.value = text
@@ -35,7 +38,7 @@ it.each([
   if (found) expect(friends.value).toBeUndefined()
   await vi.advanceTimersByTimeAsync(600)
   expect(findFriends(friends.value!, typed.value).map(({ remarkName }) => remarkName)).toEqual(found ? [found] : [])
-  expect(select).toHaveBeenCalledTimes(found ? 2 : 1)
+  expect(select).toHaveBeenCalledTimes(found ? 3 : 2)
 
   typed.value = ''
   await nextTick()
