@@ -2,6 +2,8 @@ import { version } from '../package.json'
 import { originIn, serverOrigin } from './platform/serverOrigin'
 
 const env = import.meta.env
+/** An address bar shows none, and no link works without. */
+const withScheme = (site: string) => (site.includes('://') ? site : `https://${site}`)
 
 export const config = {
   baseUrl: `${serverOrigin}/app`,
@@ -9,7 +11,7 @@ export const config = {
     name: 'Pellu',
     version: '1.0.0',
     logo: '/static/images/logo/72x72.png',
-    OfficialWebsite: env.VITE_OFFICIAL_WEBSITE || serverOrigin,
+    OfficialWebsite: withScheme(env.VITE_OFFICIAL_WEBSITE || serverOrigin),
   },
   /** Shows how to reach the people who help. */
   contactPicture: env.VITE_CONTACT_PICTURE ?? '/static/images/contact.png',
