@@ -12,7 +12,7 @@ const leastKeyboard = 140
 /** No keyboard takes longer to go once its field has been left. */
 const closing = 500
 
-const isWriting = () =>
+export const isWriting = () =>
   Boolean(document.activeElement?.matches('input:not([type=checkbox]):not([type=radio]), textarea, [contenteditable]'))
 
 /**

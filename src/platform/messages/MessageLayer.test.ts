@@ -4,7 +4,7 @@ import { createApp, nextTick } from 'vue'
 import { askDialog, askText, chooseAction, confirmDialog, openDialog, toast } from '.'
 import MessageLayer from './MessageLayer.vue'
 
-document.body.innerHTML = '<button id="opener"></button><div id="layer"></div>'
+document.body.innerHTML = '<button id="opener"></button><input /><div id="layer"></div>'
 createApp(MessageLayer).mount('#layer')
 const opener = document.querySelector<HTMLElement>('#opener')!
 const question = () => document.querySelector<HTMLElement>('[role=dialog]')!
@@ -33,6 +33,18 @@ it('gives the focus back also when one question has led to another', async () =>
   openDialog.value!.answer({ confirm: true, value: '' })
   await removing
   await vi.waitFor(() => expect(document.activeElement).toBe(opener))
+})
+
+it('leaves a phone’s text field without the focus, which would bring its keyboard back', async () => {
+  vi.stubGlobal('__PHONE__', true)
+  document.querySelector('input')!.focus()
+  const answer = confirmDialog('是否保存草稿文件')
+  await nextTick()
+  openDialog.value!.answer({ confirm: true, value: '' })
+  await answer
+  await vi.waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull())
+  expect(document.activeElement).toBe(document.body)
+  vi.unstubAllGlobals()
 })
 
 it('leaves a question unanswered by a tap beside it, where both answers do something, but not by a double tap', async () => {

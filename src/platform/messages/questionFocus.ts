@@ -1,4 +1,4 @@
-import { isKeyboardOpen } from '../keyboard'
+import { isKeyboardOpen, isWriting } from '../keyboard'
 
 const formerFocus = new WeakMap<Element, HTMLElement>()
 
@@ -7,8 +7,9 @@ const formerFocus = new WeakMap<Element, HTMLElement>()
  * not one of its buttons: a second Enter would answer it.
  */
 export function takeFocus(mask: Element) {
-  // The soft keyboard closes now. Back after the answer, it would cover what that has led to: whoever writes on taps.
-  if (!isKeyboardOpen.value) {
+  // The soft keyboard closes now. Back after the answer, it would cover what that has led to: whoever writes on taps. A
+  // phone's back key has closed it before, and left its field the focus.
+  if (!isKeyboardOpen.value && !(__PHONE__ && isWriting())) {
     const focused = document.activeElement as HTMLElement
     // A choice may lead to a question, which comes while the sheet with the chosen button still fades.
     formerFocus.set(mask, formerFocus.get(focused.closest('.mask')!) ?? focused)
