@@ -298,7 +298,7 @@ test('whoever leaves while a post is sent stays where they went', async ({ openP
     const asked = page.waitForRequest(new RegExp(call))
     await page.getByRole('button', { name, exact: true }).click()
     await topButton(page, '返回').click()
-    await page.getByRole('button', { name: '直接退出' }).click()
+    await button(page, '离开').click()
     await expect(page).toHaveURL(/HomeSearch/)
     goOn()
     await settled(asked)
@@ -315,9 +315,9 @@ test('the question about a draft goes when the draft is saved', async ({ openPho
   const goOn = server.faults.hold({ path: 'article/preArticleCreate' })
   await button(page, '存草稿').click()
   await topButton(page, '返回').click()
-  await expect(button(page, '直接退出')).toBeVisible()
+  await expect(button(page, '继续等待')).toBeVisible()
   goOn()
-  await expect(button(page, '直接退出')).toBeHidden()
+  await expect(button(page, '继续等待')).toBeHidden()
   await expect(page).toHaveURL(/ArticleDraft/)
   await pause(page, 500)
   await expect(page).toHaveURL(/ArticleDraft/)
@@ -404,6 +404,41 @@ test('a post whose answer never came is not published twice, and takes what was 
   await publish(page)
   await expect(page).toHaveURL(/home\/index/)
   expect(published().map(({ title }) => title)).toEqual(['人群里又发的'])
+})
+
+test('a post whose answer got lost after its page is there again, and written once more it is still one', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: me })
+  const published = (name: string) => server.db(articles).filter((post) => post.title === name)
+  const write = async (name: string) => {
+    await title(page).fill(name)
+    await content(page).fill('信号不好')
+    await publish(page)
+  }
+  await openComposer(page, newPost('text'))
+  const goOn = server.faults.hold({ path: 'article/pubArticle', drop: 'answer' })
+  await write('大厅里发的')
+  await topButton(page, '返回').click()
+  await button(page, '离开').click()
+  await expect(page).toHaveURL(/home\/index/)
+  goOn()
+  await says(page, '网络中断')
+  await openComposer(page, newPost('text'))
+  await expect(title(page)).toHaveValue('大厅里发的')
+  await topButton(page, '返回').click()
+  await button(page, '直接退出').click()
+  for (const name of ['另一篇', '大厅里发的']) {
+    await expect(page).toHaveURL(/home\/index/)
+    await openComposer(page, newPost('text'))
+    await expect(title(page)).toHaveValue('')
+    await write(name)
+    await expect(page).toHaveURL(/pages\/article\/article/)
+    expect(published(name)).toHaveLength(1)
+    await page.goBack()
+  }
+  expect(published('大厅里发的')).toHaveLength(1)
 })
 
 for (const [what, type, hoursAgo] of [

@@ -213,6 +213,35 @@ test('an activity that could not be kept stays, one that was goes on later, and 
   await expect(page.locator('.activity-fact').first()).toContainText(range)
 })
 
+test('an activity whose answer got lost after its page is there again, and published once more it is still one', async ({
+  openPhone,
+  server,
+}) => {
+  const day = { startTime: '2099-01-10 00:00:00', endTime: '2099-01-10 23:59:59' }
+  const page = await openPhone({
+    as: me,
+    address: '/pages/Societies/SocietiesHome',
+    prepare: (context) => writeStorage(context, server.url, { activity_draft_1: { content: '带水', ...day } }),
+  })
+  await page.getByRole('tab', { name: '社团管理' }).click()
+  const compose = page.getByRole('button', { name: '发布活动' }).first()
+  await compose.click()
+  const title = page.getByPlaceholder('添加标题')
+  await title.fill('大厅速写')
+  const goOn = server.faults.hold({ path: 'activity/create', drop: 'answer' })
+  await publishActivity(page)
+  await topButton(page, '返回').click()
+  await button(page, '离开').click()
+  await expect(title).toHaveCount(0)
+  goOn()
+  await says(page, '网络中断')
+  await compose.click()
+  await expect(title).toHaveValue('大厅速写')
+  await publishActivity(page)
+  await expect(title).toHaveCount(0)
+  expect(server.db(activities).filter((row) => row.title === '大厅速写')).toHaveLength(1)
+})
+
 test('a post written into a circle stands first among the newest, and is edited, not doubled', async ({
   openPhone,
   server,

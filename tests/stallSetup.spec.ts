@@ -353,7 +353,7 @@ test('a price typed last is saved before its page is left, or asked about', asyn
   const goOn = server.faults.hold({ path: 'boothGoodsMaster/update' })
   await goodsCards(page).first().getByLabel('价格').fill('21')
   await button(page, '返回').click()
-  await expect(page.getByText('有修改还没有保存，确定离开吗？')).toBeVisible()
+  await expect(page.getByText('正在提交，离开后仍会生效')).toBeVisible()
   goOn()
   await expect(page).toHaveURL(/home/)
 })

@@ -7,11 +7,12 @@ import { stallGoods } from '../server/stall/goods'
 import { stallNamed } from '../server/stall/stalls'
 import { storeGoods } from '../server/store/goods'
 import { storeNamed } from '../server/store/stores'
-import { button, me, says, topButton } from './support/steps'
+import { button, me, says, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
 const question = (page: Page) => page.getByText('修改还没有保存，确定放弃吗？')
+const stillSending = (page: Page) => page.getByText('正在提交，离开后仍会生效')
 
 /** Above the home tab, so that there is a page to go back to. */
 async function openAbove(page: Page, address: string) {
@@ -102,14 +103,77 @@ test('what was changed in a group-buy is dropped by “取消” and by whoever 
   await change('星海徽章，最后一天')
   const goOn = server.faults.hold({ path: 'groupon/update' })
   await button(page, '保存修改').click()
-  await topButton(page, '返回').click()
-  await expect(question(page)).toBeVisible()
+  await button(page, '取消').click()
+  await expect(stillSending(page)).toBeVisible()
   goOn()
   await says(page, '保存成功')
   await expect(page).toHaveURL(/home\/index/)
-  await expect(question(page)).toHaveCount(0)
+  await expect(stillSending(page)).toHaveCount(0)
   expect(groupBuyNamed(server.db, '星海徽章，最后一天').id).toBe(1)
 })
+
+for (const { what, address, field, save, read, update, drop } of [
+  {
+    what: 'a group-buy',
+    address: '/pages/EditGrop/index?groupId=1',
+    field: '标题',
+    save: '保存修改',
+    read: 'groupon/getOne',
+    update: 'groupon/update',
+    drop: '确定',
+  },
+  {
+    what: 'a goods',
+    address: '/pages/GroupCommodity/EditProduct?id=7&grouponId=1',
+    field: '商品名称',
+    save: '保存',
+    read: 'grouponGoodsMaster/getOne',
+    update: 'grouponGoodsMaster/update',
+    drop: '确定',
+  },
+  {
+    what: 'the shelf',
+    address: '/pages/GroupCommodity/index?groupId=1',
+    field: '商品名',
+    save: undefined,
+    read: 'grouponGoodsMaster/getOne',
+    update: 'grouponGoodsMaster/update',
+    drop: '离开',
+  },
+]) {
+  test(`what is dropped in ${what} before it has left the phone never arrives, and what has left can’t be dropped`, async ({
+    openPhone,
+    server,
+  }) => {
+    const page = await openPhone({ as: leader })
+    const change = async (text: string) => {
+      await openAbove(page, address)
+      await page.getByLabel(field).first().fill(text)
+    }
+    const saveAndLeave = async () => {
+      if (save) await button(page, save).click()
+      await topButton(page, '返回').click()
+    }
+    await change('写错了')
+    const goOn = server.faults.hold({ path: read })
+    const asked = page.waitForRequest(new RegExp(read))
+    await saveAndLeave()
+    await button(page, drop).click()
+    await expect(page).toHaveURL(/home\/index/)
+    goOn()
+    await settled(asked)
+    expect(server.requests.of(update)).toHaveLength(0)
+
+    await change('写对了')
+    const arrive = server.faults.hold({ path: update })
+    await saveAndLeave()
+    await expect(stillSending(page)).toBeVisible()
+    await button(page, '离开').click()
+    await expect(page).toHaveURL(/home\/index/)
+    arrive()
+    await expect.poll(() => server.requests.of(update).length).toBe(1)
+  })
+}
 
 test('a goods that was refused is not dropped, and one that is sold in specifications by now has nothing to lose', async ({
   openPhone,

@@ -13,6 +13,10 @@ export type LostPublication = Unanswered<ArticleDraft>
 type Words = Pick<ArticleDraft, 'title' | 'content'>
 const wordsOf = ({ title, content }: Words) => JSON.stringify([title, content ?? ''].map(keptText))
 
+/** Whether somebody has written the same post again. */
+export const isSamePost = (one: ArticleDraft, other: ArticleDraft) =>
+  one.originType === other.originType && wordsOf(one) === wordsOf(other) && namesOf(one.files) === namesOf(other.files)
+
 /**
  * The id of the lost post, if it has come out. People repeat their words, so only its files and its time tell it from an
  * older one. In doubt it isn't out: a post that stands there twice can be deleted, an overwritten one is gone. One that was

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, toRaw } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, toRaw } from 'vue'
 import {
   getArticle,
   getDraftDataArticle,
@@ -9,6 +9,7 @@ import {
 } from '@/api/article'
 import { handleSessionExpired } from '@/api/expiredLogin'
 import { mayBeDone, reasonText, toastFailure, toastReason } from '@/api/reasonText'
+import { createSending } from '@/hooks/createSending'
 import { emitAppEvent } from '@/platform/events'
 import { toast } from '@/platform/messages'
 import { replacePage, usePage } from '@/platform/page'
@@ -21,7 +22,7 @@ import { mentionedUser } from '@/utils/mentions'
 import { ownSociety } from '@/utils/ownSociety'
 import { isVideoPost, picturesOf } from '@/utils/postMedia'
 import type { Id } from '@/utils/sameId'
-import { findDrafts, findPublished, type LostPublication } from './lostPublication'
+import { findDrafts, findPublished, isSamePost, type LostPublication } from './lostPublication'
 import { useKeptWriting } from './useKeptWriting'
 
 type Mode = 'text' | 'image' | 'video'
@@ -61,6 +62,9 @@ export interface UnfinishedPost {
   mayBeOut: boolean
 }
 
+/** The newest post whose composer was closed before anybody knew whether it is out. Written again it is still one. */
+let leftBehind: LostPublication | undefined
+
 /** The post being written: its record, and the ways it is loaded, saved and published. */
 export function useComposer(
   { type, draftId, ArticleId }: ComposerQuery,
@@ -95,13 +99,23 @@ export function useComposer(
     publishedId,
     mayBeOut: !isEdit && lost !== undefined && !isChangedSince(lost),
   })
-  const { takeBack } = useKeptWriting(
+  const { takeBack, putAside } = useKeptWriting(
     usePage().address,
     () => (isUnsaved.value && isChanged() ? unfinished() : undefined),
     () => (progress.value = 'done'),
     // The tabs of a browser share its storage, and it asks before it closes one.
     { lasts: __PHONE__ },
   )
+
+  const sending = createSending()
+  let isClosed = false
+  function leaveBehind() {
+    if (lost && !isEdit) leftBehind = lost
+  }
+  onBeforeUnmount(() => {
+    isClosed = true
+    if (progress.value === 'writing') leaveBehind()
+  })
 
   // Nobody writes a post only to learn at its end that they must sign in.
   if (!getAccessToken()) handleSessionExpired()
@@ -117,6 +131,8 @@ export function useComposer(
         Object.assign(article, writing.article)
         mode.value = writing.mode
         ;({ lost, lostDraft: newDraft.lost, publishedId } = writing)
+        // Whoever clears it writes another post, and must not overwrite the one that may be out.
+        if (lost === leftBehind) lost = publishedId = undefined
       } else await loadRecord()
       state.value = 'ready'
     } catch (error) {
@@ -169,6 +185,10 @@ export function useComposer(
       return answer
     } catch (error) {
       progress.value = 'writing'
+      if (isClosed) leaveBehind()
+      if (sending.isDropped()) throw error
+      // Whoever has left relies on it: it is there again when they write the next one.
+      if (isClosed) putAside()
       if (failure) toastFailure(error, failure)
       else toastReason(error)
       throw error
@@ -190,6 +210,7 @@ export function useComposer(
 
   /** The post that an earlier try has published, though no answer came. */
   async function findLost() {
+    if (!lost && leftBehind && isSamePost(leftBehind.sent, record())) lost = leftBehind
     if (lost) publishedId = await findPublished(lost, publishedId)
     if (!publishedId) lost = undefined
     return publishedId
@@ -208,8 +229,8 @@ export function useComposer(
 
   async function saveDraft(draft: ArticleDraft) {
     const id = draft.id ?? (await newDraft.earlier(draft))?.made.id
-    if (id) return updateArticle({ ...draft, id })
-    newDraft.know((await newDraft.send(draft, preArticleCreate)).data)
+    if (id) return sending.send(() => updateArticle({ ...draft, id }))
+    newDraft.know((await sending.send(() => newDraft.send(draft, preArticleCreate))).data)
   }
 
   /** What an earlier try has published isn't published twice: it takes what changed since. */
@@ -226,7 +247,7 @@ export function useComposer(
     // Already now: the app may be closed before the answer. What is known to be out stays the measure of what has changed.
     lost ??= { sent: copyOf(draft), since: Date.now() }
     try {
-      const answer = await pubArticle({ ...draft, id })
+      const answer = await sending.send(() => pubArticle({ ...draft, id }))
       newDraft.know(answer.data)
       return answer
     } catch (reason) {
@@ -266,7 +287,7 @@ export function useComposer(
 
   void load()
 
-  return { article, mode, state, reason, progress, isEdit, isUnsaved, load, save, publish, showPost }
+  return { article, mode, state, reason, progress, sending, isEdit, isUnsaved, load, save, publish, showPost }
 }
 
 const newDrafts = () => createOnce('article', findDrafts)

@@ -1,6 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import { goBack, guardUnload, onBackPress, usePage } from '@/platform/page'
-import { askWhile } from './askWhile'
+import { createSending, type Sending } from './createSending'
 
 type Text = string | (() => string | null | undefined)
 type Step = () => unknown
@@ -20,6 +20,8 @@ export interface BackConfirmOptions {
   beforeBack?: Step
   /** Leaves the page even when one of the steps failed. */
   backWhenConfirmError?: boolean
+  /** What the left button drops. */
+  sending?: Sending
 }
 
 /** Asks before the calling page is left backwards, or closed with the browser. */
@@ -30,6 +32,7 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     content = '您有未保存的内容，是否保存为草稿？',
     cancelText = '直接退出',
     confirmText = '保存草稿',
+    sending = createSending(),
   } = options
   const { isOnTop } = usePage()
   let leaving = false
@@ -64,7 +67,7 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
 
   /** Until the page is saved, closed or covered. */
   const ask = () =>
-    askWhile(() => isOnTop() && toValue(enable), {
+    sending.ask(() => isOnTop() && toValue(enable), {
       title: textOf(title),
       text: textOf(content),
       cancelText: textOf(cancelText),
@@ -74,12 +77,14 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
 
   /** True when the page may be left. */
   async function askAndFinish() {
-    const { confirm, dismissed } = await ask()
+    const { confirm, dismissed, hasLeft } = await ask()
     // Closing the question is no answer: whoever presses back twice must not lose the text.
     if (dismissed) return false
+    if (hasLeft) return confirm
     try {
       await (confirm ? options.onConfirm : options.onCancel)?.()
       await options.beforeBack?.()
+      if (!confirm) sending.drop()
       return true
     } catch (error) {
       console.warn('返回确认逻辑执行失败：', error)

@@ -3,6 +3,7 @@ import type { Place, PlaceForm } from '@/api/place'
 import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { Tag } from '@/api/tag'
 import { useSubmit } from '@/composables/useSubmit'
+import { createSending } from '@/hooks/createSending'
 import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
 import { createOnce } from '@/utils/createOnce'
 import { nameInAddress } from '@/utils/fileAddress'
@@ -33,7 +34,8 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   const written = () => ({ ...form, tagIds: types.value.map((tag) => tag.id) })
   /** Of a place that there is already: what the server has. */
   const stored = ref('')
-  useUnsavedConfirm(() => Boolean(stored.value) && stored.value !== JSON.stringify(written()))
+  const sending = createSending()
+  useUnsavedConfirm(() => Boolean(stored.value) && stored.value !== JSON.stringify(written()), sending)
 
   /** Nothing can be typed before the record is here, so its arrival replaces nothing. */
   async function load() {
@@ -93,7 +95,9 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
       saved.value = await create(body)
       return
     }
-    const answer = await settings.update(body).catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
+    const answer = await sending
+      .send(() => settings.update(body))
+      .catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
     if (!answer) return
     stored.value = JSON.stringify(body)
     saved.value = { success: 'updated', id: body.id }

@@ -1,4 +1,5 @@
 import { isOutage } from '@/api/reasonText'
+import { createSending } from '@/hooks/createSending'
 import type { Id } from '@/utils/sameId'
 import { addPieces, hasStockArrived, type Stocked } from './stock'
 
@@ -29,6 +30,7 @@ interface Attempt<Row> {
  */
 export function createSaver<Row extends Stocked & { id: Id }>(store: RecordStore<Row>) {
   const attempts = new Map<string, Attempt<Row>>()
+  const sending = createSending()
 
   /** Answers the record that went out. */
   async function send(id: Id, { fields, pieces }: Change<Row>) {
@@ -40,14 +42,16 @@ export function createSaver<Row extends Stocked & { id: Id }>(store: RecordStore
     const missing = pieces - arrived
     const sent = addPieces({ ...before, ...fields, residue: before.residue }, missing)
     attempts.set(key, { before, sent, pieces: missing, arrived })
-    await store.save(sent).catch((reason) => {
-      // Refused, it has surely not arrived.
-      if (!isOutage(reason)) attempts.set(key, { before, sent, pieces: 0, arrived })
-      throw reason
-    })
+    await sending
+      .send(() => store.save(sent))
+      .catch((reason) => {
+        // Refused, it has surely not arrived.
+        if (!isOutage(reason)) attempts.set(key, { before, sent, pieces: 0, arrived })
+        throw reason
+      })
     attempts.delete(key)
     return sent
   }
 
-  return { send, forget: (id: Id) => void attempts.delete(String(id)) }
+  return { send, sending, forget: (id: Id) => void attempts.delete(String(id)) }
 }

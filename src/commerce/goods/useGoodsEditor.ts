@@ -82,7 +82,11 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     !(isSpecified.value && ownToSpecifications.includes(field)) &&
     !isSame(value, loaded[field as keyof Row]) &&
     !(field in settled && isSame(value, settled[field as keyof Row]))
-  useUnsavedConfirm(() => Object.entries(form.value ?? {}).some(([field, value]) => isTyped(field, value)))
+  const { send, sending } = createSaver<Row>({
+    read: async (id) => (await settings.read(id)).data,
+    save: settings.update,
+  })
+  useUnsavedConfirm(() => Object.entries(form.value ?? {}).some(([field, value]) => isTyped(field, value)), sending)
 
   const { busy, run } = useBusy()
 
@@ -106,7 +110,6 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
 
   /** What is under way is the way to the shelf, not a save alone. */
   const isSelling = ref(false)
-  const { send } = createSaver<Row>({ read: async (id) => (await settings.read(id)).data, save: settings.update })
 
   /** Saves, does what else was asked, and leaves: once, however often it is tapped. */
   const submit = (done: string, more?: () => Promise<unknown>, moreFailed = '') =>

@@ -113,5 +113,6 @@ export function useGoodsLists<Row extends ShelfGoods>(
     forget: queue.forget,
     hasFailed: queue.hasFailed,
     hasUnsaved: queue.hasUnsaved,
+    sending: queue.sending,
   }
 }

@@ -1,5 +1,5 @@
 import { useBusy } from '@/composables/useBusy'
-import { askWhile } from '@/hooks/askWhile'
+import type { Sending } from '@/hooks/createSending'
 import { leaveField } from '@/platform/keyboard'
 import { goBack, onBackPress, usePage } from '@/platform/page'
 import { wait } from '@/platform/wait'
@@ -11,26 +11,28 @@ const patience = 1000
  * What is edited in place is saved when its field is left, often by the very tap that leaves the page. So the page stays
  * until the server has everything, and asks when that takes long or fails.
  */
-export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<unknown>) {
+export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<unknown>, sending: Sending) {
   const { isOnTop } = usePage()
   const { run } = useBusy()
 
   /** Goes on once nothing can be lost, or when that is what the user wants. */
-  const leave = (go: () => Promise<unknown>) =>
+  const leave = (go: () => Promise<unknown>, isClosing = false) =>
     run(async () => {
       leaveField()
       if (hasUnsaved()) await Promise.race([saveAll(), wait(patience)])
-      if (!isOnTop() || (hasUnsaved() && !(await mayLeave()))) return
+      if (!isOnTop() || (hasUnsaved() && !(await mayLeave(isClosing)))) return
       await go()
     })
 
   /** Or everything has arrived before the user answers. */
-  async function mayLeave() {
-    const { confirm, dismissed } = await askWhile(() => isOnTop() && hasUnsaved(), {
+  async function mayLeave(isClosing: boolean) {
+    const { confirm, dismissed, hasLeft } = await sending.ask(() => isOnTop() && hasUnsaved(), {
       text: '有修改还没有保存，确定离开吗？',
       cancelText: '继续编辑',
       confirmText: '离开',
     })
+    // Beneath the next page this one stays, with all that is typed, and goes on saving.
+    if (confirm && isClosing && !hasLeft) sending.drop()
     return confirm || (dismissed && isOnTop() && !hasUnsaved())
   }
 
@@ -38,7 +40,7 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
     if (by === 'code') return false
     leaveField()
     if (!hasUnsaved()) return false
-    void leave(goBack)
+    void leave(goBack, true)
     return true
   })
 

@@ -29,7 +29,7 @@ export function useSaveQueue<Row extends EditedRow>(store: EditedStore<Row>) {
   const running = new Map<string, Promise<boolean>>()
   /** Saves that wait for the end of a run of small changes. */
   const waiting = new Map<string, ReturnType<typeof setTimeout>>()
-  const { send, forget: forgetAttempt } = createSaver(store)
+  const { send, sending, forget: forgetAttempt } = createSaver(store)
 
   function setPending(key: string, change: Change<Row>) {
     if (change.pieces || Object.keys(change.fields).length) pending.set(key, change)
@@ -128,6 +128,7 @@ export function useSaveQueue<Row extends EditedRow>(store: EditedStore<Row>) {
     forget,
     read,
     hasUnsaved: () => pending.size > 0,
+    sending,
     hasFailed: (id: Id) => failed.has(String(id)),
   }
 }

@@ -17,8 +17,8 @@ export interface ListingEditSettings<Form extends object> extends RecordFormSett
 
 /** The introduction of something that is on sale already: saved as it stands, or not at all. */
 export function useListingEdit<Form extends object>(listingId: Id, settings: ListingEditSettings<Form>) {
-  const { form, state, reason, reload, hasUnsaved, send } = useRecordForm(listingId, settings)
-  useUnsavedConfirm(hasUnsaved)
+  const { form, state, reason, reload, hasUnsaved, send, sending } = useRecordForm(listingId, settings)
+  useUnsavedConfirm(hasUnsaved, sending)
   const { busy, run } = useBusy()
   const backSoon = useBackSoon()
 

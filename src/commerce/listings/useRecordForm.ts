@@ -4,6 +4,7 @@ import { mayBeDone } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useKeptWriting } from '@/composables/useKeptWriting'
 import { useRecord } from '@/composables/useRecord'
+import { createSending } from '@/hooks/createSending'
 import { confirmDialog } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { changedFields, copyOf } from '@/utils/changedFields'
@@ -37,6 +38,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
   /** The record as it was last read, for the texts that are written here. */
   let seen: Partial<Form> = {}
   let looking: Promise<unknown> = Promise.resolve()
+  const sending = createSending()
 
   const changes = (): Partial<Form> =>
     form.value && saved.value
@@ -93,7 +95,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     const changed = copyOf(changes())
     if (!(await mayReplace(latest, changed))) throw '未保存'
     try {
-      const answer = await call({ ...record, ...latest, ...changed, id })
+      const answer = await sending.send(() => call({ ...record, ...latest, ...changed, id }))
       saved.value = sent
       unanswered = {}
       lookAgain(changed)
@@ -112,6 +114,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     /** The gift is saved by its own popup. */
     hasUnsaved: () => Object.keys(changes()).some((field) => field !== 'giftType'),
     send,
+    sending,
     id: () => id,
     /** From its first save on a new record has an id. */
     setId(given: Id) {

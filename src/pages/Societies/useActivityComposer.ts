@@ -1,7 +1,8 @@
-import { reactive, ref, toRaw } from 'vue'
+import { onBeforeUnmount, reactive, ref, toRaw } from 'vue'
 import { createActivity, draftActivity, selectActivity, type ActivityForm } from '@/api/activity'
 import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
+import { createSending } from '@/hooks/createSending'
 import { toast } from '@/platform/messages'
 import { storage } from '@/platform/storage'
 import { useClubStore } from '@/stores/club'
@@ -17,6 +18,8 @@ import { isMadeSince } from '@/utils/serverTime'
 export function useActivityComposer() {
   const club = useClubStore()
   const draftKey = `activity_draft_${myId()}`
+  /** The newest whose page was closed before anybody knew whether it is out. */
+  const lostKey = `activity_lost_${myId()}`
   const activity = reactive<ActivityForm>({ ...newActivity(), ...storage.get<ActivityForm>(draftKey) })
   const isPublished = ref(false)
 
@@ -28,6 +31,25 @@ export function useActivityComposer() {
   })
 
   const { busy, run } = useBusy()
+  const sending = createSending()
+  const once = createOnce('activity', findActivities)
+
+  let isClosed = false
+  function leaveBehind() {
+    // Of one that was found its writer has heard.
+    if (once.lost && !once.lost.made) storage.set(lostKey, once.lost)
+  }
+  /** Written again it would stand there twice, and nobody could delete either. */
+  function takeUp(sent: ActivityForm) {
+    const left = storage.get<typeof once.lost>(lostKey)
+    if (once.lost || left?.sent.title !== sent.title || left.sent.startTime !== sent.startTime) return
+    once.lost = left
+    storage.remove(lostKey)
+  }
+  onBeforeUnmount(() => {
+    isClosed = true
+    if (!busy.value) leaveBehind()
+  })
 
   /** Rejects unless the server has taken it, so that nobody leaves what they wrote for it. */
   async function send(call: (activity: ActivityForm) => Promise<unknown>, failure: string) {
@@ -38,6 +60,9 @@ export function useActivityComposer() {
         await call(sent)
         return sent
       } catch (reason) {
+        if (isClosed) leaveBehind()
+        // Whoever has left relies on it: the next page goes on with it.
+        if (isClosed && !sending.isDropped()) storage.set(draftKey, copyOf(record()))
         return toastTimeout(reason, failure)
       }
     })
@@ -46,20 +71,19 @@ export function useActivityComposer() {
   }
 
   async function save() {
-    storage.set(draftKey, await send(draftActivity, '保存草稿失败'))
+    storage.set(draftKey, await send((sent) => sending.send(() => draftActivity(sent)), '保存草稿失败'))
     toast('保存草稿成功')
   }
 
-  const once = createOnce('activity', findActivities)
-
   /** What is out can't be changed: whoever has corrected it since must hear so, and keeps what they wrote. */
   async function publishOnce(sent: ActivityForm) {
+    takeUp(sent)
     const earlier = await once.earlier(sent)
     if (earlier?.isChanged) {
       toast('活动已经发布')
       throw new Error('Published as it was before')
     }
-    if (!earlier) once.know((await once.send(sent, createActivity)).data)
+    if (!earlier) once.know((await sending.send(() => once.send(sent, createActivity))).data)
   }
 
   async function publish() {
@@ -68,7 +92,7 @@ export function useActivityComposer() {
     isPublished.value = true
   }
 
-  return { activity, busy, isPublished, save, publish }
+  return { activity, busy, sending, isPublished, save, publish }
 }
 
 /** The newest of the user's own with the same title. */

@@ -20,7 +20,7 @@ const creationPages = 4
  * `useShopSettings`: only here is somebody who leaves asked whether to save, so what changes for all belongs in both.
  */
 export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
-  const { form, state, reason, reload, hasUnsaved, send } = useRecordForm<GroupSettings>(id, {
+  const { form, state, reason, reload, hasUnsaved, send, sending } = useRecordForm<GroupSettings>(id, {
     pick,
     read: readGrouponForm,
   })
@@ -53,6 +53,7 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
     cancelText: '不保存',
     confirmText: '保存',
     onConfirm: saveDraft,
+    sending,
   })
 
   const keep = () =>

@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import type { DialogOptions } from '@/platform/messages'
+import { askWhile } from './askWhile'
+
+export type Sending = ReturnType<typeof createSending>
+
+const stillSending: DialogOptions = {
+  text: '正在提交，离开后仍会生效',
+  cancelText: '继续等待',
+  confirmText: '离开',
+}
+
+/** What a page changes on the server. Dropped before it has left it isn't sent; afterwards it can't be dropped. */
+export function createSending() {
+  const underWay = ref(0)
+  let isDropped = false
+
+  /** Around the very call that changes something: what is read for it takes its time, too. */
+  async function send<Answer>(call: () => Promise<Answer>): Promise<Answer> {
+    if (isDropped) throw new Error('Dropped by its user')
+    underWay.value++
+    try {
+      return await call()
+    } finally {
+      underWay.value--
+    }
+  }
+
+  /** Asks whoever leaves: whether to drop it, by `question`, or whether to wait for what `hasLeft`. */
+  async function ask(makesSense: () => boolean, question: DialogOptions) {
+    for (;;) {
+      const hasLeft = underWay.value > 0
+      const isStillSo = () => makesSense() && underWay.value > 0 === hasLeft
+      const answer = await askWhile(isStillSo, hasLeft ? { title: question.title, ...stillSending } : question)
+      if (!answer.dismissed || isStillSo() || !makesSense()) return { ...answer, hasLeft }
+    }
+  }
+
+  return {
+    send,
+    ask,
+    /** For a page that closes. */
+    drop: () => void (isDropped = true),
+    isDropped: () => isDropped,
+  }
+}
