@@ -59,6 +59,33 @@ test('a profile is changed only after it has come, and keeps what was not touche
     })
 })
 
+test('a name that was left while it was being saved shows at the next visit, and stays', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: pumpkin.as })
+  const row = (name: string) => page.getByRole('button', { name })
+  await expect(page.getByTestId('feed-card').first()).toBeVisible()
+  await page.goto('/#/pages/profile/EditProfile')
+  await row('昵称').click()
+  await page.getByRole('textbox', { name: '编辑昵称' }).fill('冬瓜')
+  await page.keyboard.press('Enter')
+  const goOn = server.faults.hold({ path: 'user/updateUserInfo' })
+  const asked = page.waitForRequest('**/user/updateUserInfo')
+  await button(page, '保存').click()
+  await asked
+  await page.goBack()
+  await expect(row('昵称')).toHaveCount(0)
+  await page.goto('/#/pages/profile/EditProfile')
+  goOn()
+  await expect(row('昵称')).toContainText('冬瓜')
+  await row('简介').click()
+  await page.getByRole('textbox', { name: '编辑简介' }).fill('换谷')
+  await button(page, '确认').click()
+  await button(page, '保存').click()
+  await expect.poll(() => server.db(people).find(pumpkin.id)).toMatchObject({ name: '冬瓜', personDescribe: '换谷' })
+})
+
 test('a profile that is still being saved at a sign-out goes to nobody else', async ({ openPhone, server }) => {
   const page = await openPhone({ as: pumpkin.as, address: '/pages/profile/EditProfile' })
   await expect(button(page, '保存')).toBeEnabled()

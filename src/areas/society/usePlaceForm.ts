@@ -7,6 +7,7 @@ import { createSending } from '@/hooks/createSending'
 import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
 import { createOnce } from '@/utils/createOnce'
 import { nameInAddress } from '@/utils/fileAddress'
+import { inTurnFor } from '@/utils/inTurnFor'
 import { keptText } from '@/utils/keptText'
 import type { Id } from '@/utils/sameId'
 import type { PlaceFormSettings, SavedPlace } from './form'
@@ -16,6 +17,7 @@ export const joinByAnswer = 1
 /** What founds a society or a circle, or changes the one with that id. */
 export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   const { noun } = settings
+  const place = `${noun} ${id}`
   const form = reactive<PlaceForm & Partial<NonNullable<PlaceFormSettings['more']>>>({
     id: id || null,
     profileImageUrl: '',
@@ -42,7 +44,7 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
     if (!id) return
     state.value = 'loading'
     try {
-      const { data } = await settings.getOne(id)
+      const { data } = await inTurnFor(place, () => settings.getOne(id))
       if (!data) throw `${noun}不存在`
       const known = Object.entries(data).filter(([field]) => field in form)
       Object.assign(form, Object.fromEntries(known))
@@ -95,9 +97,9 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
       saved.value = await create(body)
       return
     }
-    const answer = await sending
-      .send(() => settings.update(body))
-      .catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
+    const answer = await inTurnFor(place, () => sending.send(() => settings.update(body))).catch((error) =>
+      toastTimeout(error, '服务器网络错误，请稍后重试'),
+    )
     if (!answer) return
     stored.value = JSON.stringify(body)
     saved.value = { success: 'updated', id: body.id }

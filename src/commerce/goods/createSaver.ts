@@ -1,5 +1,6 @@
 import { isOutage } from '@/api/reasonText'
 import { createSending } from '@/hooks/createSending'
+import { inTurnFor } from '@/utils/inTurnFor'
 import type { Id } from '@/utils/sameId'
 import { addPieces, hasStockArrived, type Stocked } from './stock'
 
@@ -33,7 +34,7 @@ export function createSaver<Row extends Stocked & { id: Id }>(store: RecordStore
   const sending = createSending()
 
   /** Answers the record that went out. */
-  async function send(id: Id, { fields, pieces }: Change<Row>) {
+  async function sendNow(id: Id, { fields, pieces }: Change<Row>) {
     const key = String(id)
     const before = await store.read(id)
     const last = attempts.get(key)
@@ -53,5 +54,9 @@ export function createSaver<Row extends Stocked & { id: Id }>(store: RecordStore
     return sent
   }
 
-  return { send, sending, forget: (id: Id) => void attempts.delete(String(id)) }
+  return {
+    send: (id: Id, change: Change<Row>) => inTurnFor(`goods ${id}`, () => sendNow(id, change)),
+    sending,
+    forget: (id: Id) => void attempts.delete(String(id)),
+  }
 }

@@ -9,16 +9,18 @@ function shop() {
   const waiting: (() => void)[] = []
   const hold = () => new Promise<void>((resolve) => waiting.push(resolve))
   const state = { stored, saves: [] as string[], refuses: false }
-  const queue = useSaveQueue({
-    read: async () => ({ ...stored }),
-    save: async (row: typeof stored) => {
-      state.saves.push(`${row.name} ${row.price} ${row.residue}`)
-      await hold()
-      if (state.refuses) throw new Error('refused')
-      Object.assign(stored, row)
-    },
-    show: (row) => list.change(row.id, row),
-  })
+  const openPage = () =>
+    useSaveQueue({
+      read: async () => ({ ...stored }),
+      save: async (row: typeof stored) => {
+        state.saves.push(`${row.name} ${row.price} ${row.residue}`)
+        await hold()
+        if (state.refuses) throw new Error('refused')
+        Object.assign(stored, row)
+      },
+      show: (row) => list.change(row.id, row),
+    })
+  const queue = openPage()
   async function select() {
     const data = [{ ...stored }]
     await hold()
@@ -30,7 +32,7 @@ function shop() {
     await expect.poll(() => waiting.length).toBeGreaterThan(0)
     waiting.pop()!()
   }
-  return { state, queue, list, answer }
+  return { state, openPage, queue, list, answer }
 }
 
 test('saves one after the other, each with what was changed since, over what was sold meanwhile', async () => {
@@ -45,6 +47,17 @@ test('saves one after the other, each with what was changed since, over what was
   await answer()
   expect(await done).toBe(true)
   expect(state.saves).toEqual(['星空徽章 18.00 100', '银河徽章 20.00 70'])
+})
+
+test('a change waits for the one that a page has left on its way, and keeps it', async () => {
+  const { state, openPage, queue, answer } = shop()
+  void queue.change(7, { price: '15.00' })
+  await expect.poll(() => state.saves.length).toBe(1)
+  const done = openPage().change(7, { name: '银河徽章' })
+  await answer()
+  await answer()
+  expect(await done).toBe(true)
+  expect(state.stored).toMatchObject({ name: '银河徽章', price: '15.00' })
 })
 
 test('keeps what failed, shows it, and sends it along with the next change', async () => {

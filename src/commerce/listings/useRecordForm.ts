@@ -8,6 +8,7 @@ import { createSending } from '@/hooks/createSending'
 import { confirmDialog } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { changedFields, copyOf } from '@/utils/changedFields'
+import { inTurnFor } from '@/utils/inTurnFor'
 import type { Id } from '@/utils/sameId'
 
 export interface RecordFormSettings<Form extends object> {
@@ -87,7 +88,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     return confirmDialog('该内容刚被他人修改，仍要覆盖吗？')
   }
 
-  async function send<Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) {
+  async function sendNow<Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) {
     await looking
     const record: Partial<Form> = id ? await read(id) : {}
     const latest = pick(record)
@@ -113,7 +114,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     reload,
     /** The gift is saved by its own popup. */
     hasUnsaved: () => Object.keys(changes()).some((field) => field !== 'giftType'),
-    send,
+    send: <Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) => inTurnFor(`shop ${id}`, () => sendNow(call)),
     sending,
     id: () => id,
     /** From its first save on a new record has an id. */
