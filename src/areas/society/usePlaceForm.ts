@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Place, PlaceForm } from '@/api/place'
-import { reasonText, toastTimeout } from '@/api/reasonText'
+import { mayBeDone, reasonText, toastTimeout } from '@/api/reasonText'
 import type { Tag } from '@/api/tag'
 import { useSubmit } from '@/composables/useSubmit'
 import { createSending } from '@/hooks/createSending'
@@ -97,9 +97,11 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
       saved.value = await create(body)
       return
     }
-    const answer = await inTurnFor(place, () => sending.send(() => settings.update(body))).catch((error) =>
-      toastTimeout(error, '服务器网络错误，请稍后重试'),
-    )
+    const answer = await inTurnFor(place, () => sending.send(() => settings.update(body))).catch((error) => {
+      // Nobody knows by now what the server has: typed back, it is a change, too.
+      if (mayBeDone(error)) stored.value = 'unknown'
+      return toastTimeout(error, '服务器网络错误，请稍后重试')
+    })
     if (!answer) return
     stored.value = JSON.stringify(body)
     saved.value = { success: 'updated', id: body.id }

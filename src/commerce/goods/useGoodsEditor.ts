@@ -1,7 +1,7 @@
-import { computed, nextTick, reactive, ref, toRaw, watch } from 'vue'
+import { computed, nextTick, reactive, ref, shallowReactive, toRaw, watch } from 'vue'
 import type { Goods } from '@/api/goods'
 import type { ApiResponse } from '@/api/request'
-import { toastTimeout } from '@/api/reasonText'
+import { mayBeDone, toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
@@ -78,9 +78,13 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     Object.assign(settled, noLimits, { gift: form.value!.gift })
   })
 
+  /** The server may have them as typed or as loaded: typed back, they are changes again. */
+  const unsure = shallowReactive(new Set<keyof Row>())
+  const isChanged = (field: keyof Row) => unsure.has(field) || !isSame(form.value![field], loaded[field])
+
   const isTyped = (field: string, value: unknown) =>
     !(isSpecified.value && ownToSpecifications.includes(field)) &&
-    !isSame(value, loaded[field as keyof Row]) &&
+    isChanged(field as keyof Row) &&
     !(field in settled && isSame(value, settled[field as keyof Row]))
   const { send, sending } = createSaver<Row>({
     read: async (id) => (await settings.read(id)).data,
@@ -90,13 +94,13 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
 
   const { busy, run } = useBusy()
 
-  /** The server may have them as typed or as loaded: typed back, they are changes again. */
-  const unsure = new Set<keyof Row>()
-
   const openSpecifications = (page: PagePath, query: PageQuery = {}) =>
     run(async () => {
       // Unticked here, it is a gift to the server until it has a specification.
-      if (loaded.gift) unsure.add('gift')
+      if (loaded.gift) {
+        unsure.add('gift')
+        settled.gift = loaded.gift
+      }
       // A field left by going back is saved only after this page has looked.
       const events = { update: () => void readRanges().catch(() => undefined) }
       await openPage(page, { masterId: id, ...query }, { events })
@@ -104,7 +108,6 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
 
   function changes(): Partial<Row> {
     const fields = Object.keys(toRaw(form.value!)) as (keyof Row)[]
-    const isChanged = (field: keyof Row) => unsure.has(field) || !isSame(form.value![field], loaded[field])
     return Object.fromEntries(fields.filter(isChanged).map((field) => [field, form.value![field]])) as Partial<Row>
   }
 
@@ -125,9 +128,9 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
       const names = Object.keys(fields) as (keyof Row)[]
       let saved: Row | undefined
       try {
-        for (const name of names) unsure.add(name)
         if (names.length) saved = await send(id, { fields, pieces })
       } catch (error) {
+        if (mayBeDone(error)) for (const name of names) unsure.add(name)
         return toastTimeout(error)
       }
       unsure.clear()

@@ -1,4 +1,5 @@
 import { draftGroupon, publishGroupon, updateGroupon } from '@/api/groupon'
+import { isOutage, toastTimeout } from '@/api/reasonText'
 import { useRecordForm } from '@/commerce/listings/useRecordForm'
 import { payeeMistake, withNeededCodes } from '@/commerce/settings/payee'
 import { useOpening } from '@/commerce/settings/useOpening'
@@ -40,7 +41,9 @@ export function useGroupSettings(id: Id | undefined, pick = settingsOf) {
     try {
       await save(draftGroupon)
     } catch (error) {
-      await failed(error)
+      // Who leaves waits for this page: it asks nothing more of a server that doesn't answer.
+      if (isOutage(error)) toastTimeout(error)
+      else await failed(error)
       throw error
     }
     toast('保存成功')
