@@ -56,6 +56,9 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   await says(page, '金额不能小于0.01')
   await page.getByRole('textbox', { name: '每个订单收取' }).fill('3,5')
   await page.getByRole('textbox', { name: '尾款备注' }).fill('包装费')
+  // Above the keyboard of a small phone.
+  await page.setViewportSize({ width: 360, height: 440 })
+  await expect(button(page, '确定')).toBeInViewport({ ratio: 1 })
   // In a dead spot nothing is sent, and nothing that was typed is lost.
   await page.context().setOffline(true)
   await button(page, '确定').click()
