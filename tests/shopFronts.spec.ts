@@ -275,7 +275,10 @@ test('a kind that has just been deleted is chosen anew, and never the goods itse
   expect(server.db(cartLines).filter(({ userId }) => userId === 2)).toEqual([])
 })
 
-test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ openPhone, server }) => {
+test('nobody takes a frozen kind, nor more than a lone limit allows, nor what a group-buy sold that is over', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: lime, address: storePage(server) })
   await expect(goodsIn(page, '雷雨徽章').getByRole('button', { name: '加购' })).toBeDisabled()
   await take(page, '盲袋')
@@ -289,6 +292,12 @@ test('nobody takes a frozen kind, nor more than a lone limit allows', async ({ o
   await sheet(page).last().getByRole('button', { name: '增加' }).click()
   await expect(sheet(page).last().getByRole('button', { name: '增加' })).toBeDisabled()
   await expect(sheet(page).last()).toContainText('限购2')
+
+  const groupBuy = server.db(groupBuys).find(1)!
+  groupBuy.status = groupBuyState.closed
+  await page.goto(`/#${groupBuyPage}`)
+  await take(page, '流星徽章')
+  await says(page, `「${groupBuy.title}」已截团，不能下单`)
 })
 
 test('a shop’s categories are asked for beside the shop itself, and come back with it, as does the cart', async ({
