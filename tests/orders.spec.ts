@@ -138,6 +138,8 @@ test('who has paid by code is led to the proofs, and sees the picture while it i
   await page.setViewportSize({ width: 360, height: 640 })
   await button(page, '继续支付').click()
   await expect(button(page, '已付款，去上传凭证截图')).toBeInViewport({ ratio: 1 })
+  // It has closed since.
+  await expect(page.getByRole('dialog')).not.toContainText('进行中')
   server.faults.add({ path: 'grouponOrder/getOne', drop: true })
   await button(page, '已付款，去上传凭证截图').click()
   await expect(button(page, '添加图片')).toBeInViewport()
