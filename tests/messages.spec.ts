@@ -620,6 +620,26 @@ test('likes are told once, and the list of them ends', async ({ openPhone, serve
   await expect(likes.locator('b')).toHaveCount(0)
 })
 
+test('who is blocked by way of their notice is gone from all of them, and from their numbers', async ({
+  openPhone,
+  server,
+}) => {
+  const lime = { fromUserId: 2, fromUserName: '青柠汽水' }
+  notifyUser(server, 1, 'system_message_attention', { messageOrigin: 5, content: '关注了你', ...lime })
+  const page = await openPhone({ as: '13800138000', address: messageTab })
+  const likes = page.getByRole('button', { name: '赞和收藏' })
+  await expect(likes.locator('b')).toHaveText('3')
+  await page.getByRole('button', { name: '新增关注' }).click()
+  await expect(page.locator('.notice-row')).toHaveCount(3)
+  await page.locator('.notice-row', { hasText: lime.fromUserName }).click()
+  for (const step of ['更多', '拉黑', '确定']) await topButton(page, step).click()
+  await says(page, '操作成功')
+  await page.goBack()
+  await expect(page.locator('.notice-row')).toHaveCount(2)
+  await page.goBack()
+  await expect(likes.locator('b')).toHaveText('2')
+})
+
 test('what was read on one phone counts on the other only until its next connection', async ({ openPhone, server }) => {
   const follow = (fromUserId: number) =>
     notifyUser(server, pumpkin.id, 'system_message_attention', { messageOrigin: 5, content: '关注了你', fromUserId })

@@ -61,9 +61,11 @@ export interface GroupMessageRow {
   createTime: number
 }
 
-interface SystemMessageRow extends SystemMessageRecord {
+export interface SystemMessageRow extends SystemMessageRecord {
   id: number
   userId: number
+  /** Of the comment that was answered: who doesn't find that one finds no answer either. */
+  rootWriter?: number
   isRead: boolean
   createTime: number
 }

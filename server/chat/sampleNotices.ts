@@ -56,7 +56,7 @@ export const sampleNotices: Notice[] = [
     articlePic: '/app/pictures/post-02.webp',
     ago: 22 * hour,
   },
-  { messageOrigin: 5, content: '关注了你', from: '一颗豆', ago: 2 * day, isRead: true },
+  { messageOrigin: 5, content: '关注了你', from: '柠檬不酸', ago: 2 * day, isRead: true },
   { messageOrigin: 5, content: '关注了你', from: '橘子味的风', ago: 6 * day, isRead: true },
   {
     messageOrigin: 6,

@@ -1,5 +1,5 @@
 import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
-import { systemMessageRecords } from './chats'
+import { systemMessageRecords, type SystemMessageRow } from './chats'
 import type { Person } from '../world/people'
 import type { ChatPlace } from './rules'
 
@@ -25,7 +25,7 @@ type NoticeEvent =
 /** What can be taken back and done again, as often as somebody likes. Only the first time is news. */
 const toldOnce: NoticeEvent[] = ['system_message_like_collect', 'system_message_attention']
 
-type Notice = Omit<SystemMessageRecord, 'id'>
+type Notice = Omit<SystemMessageRecord, 'id'> & Pick<SystemMessageRow, 'rootWriter'>
 
 const isSame = (one: Notice, other: Notice) =>
   (['messageOrigin', 'fromUserId', 'articleId', 'content'] as const).every((field) => one[field] === other[field])

@@ -1,15 +1,16 @@
-import type { SystemMessageRecord } from '../../src/api/systemMessageRecord'
-import { systemMessageRecords } from '../chat/chats'
+import { systemMessageRecords, type SystemMessageRow } from '../chat/chats'
 import { asHtml } from '../../src/utils/asHtml'
 import { notifyUser } from '../chat/systemMessages'
 import type { ChatPlace } from '../chat/rules'
 import type { Town } from '../core'
 import { articles, type ArticleRow } from './articles'
+import { comments, type CommentRow } from './comments'
 import { people, type Person } from '../world/people'
 import { blockBetween } from '../world/relations'
 import { blockRefusal, isOut, maySee } from './rules'
 
 const likeOrCollect = 4
+const follow = 5
 const comment = 6
 
 const about = (post: ArticleRow, from: Person) => ({
@@ -21,15 +22,26 @@ const about = (post: ArticleRow, from: Person) => ({
   articlePic: post.coverImgUrl || post.files[0],
 })
 
-/** Nobody hears of what they did themselves, nor of somebody when one has blocked the other, nor of a post kept from them. */
-const hearsOf = (place: ChatPlace, post: ArticleRow, userId: number, from: Person) =>
-  userId !== from.id && !blockBetween(place.db, userId, from.id) && maySee(place, post, place.db(people).find(userId))
+/**
+ * Nobody hears of what they did themselves, nor of somebody when one has blocked the other, nor of a post kept from them,
+ * nor of an answer to a comment that is.
+ */
+function hearsOf(place: ChatPlace, post: ArticleRow, userId: number, from: Person, rootWriter?: number) {
+  const person = place.db(people).find(userId)
+  if (userId === from.id || blockBetween(place.db, userId, from.id)) return false
+  return maySee(place, post, person) && !blockRefusal(place, post, rootWriter, person)
+}
 
-/** What somebody has heard is out of sight while they and its sender, or the post's author, are kept apart by a block. */
-export function isStillShown(town: Town, { messageOrigin, fromUserId, articleId }: SystemMessageRecord, user: Person) {
-  if (![likeOrCollect, comment].includes(messageOrigin)) return true
+/**
+ * What somebody has heard is out of sight while a block keeps them apart from its sender, or from whoever wrote the post
+ * or the comment that it stands under.
+ */
+export function isStillShown(town: Town, notice: SystemMessageRow, user: Person) {
+  const { messageOrigin, fromUserId, articleId, rootWriter } = notice
+  if (![likeOrCollect, follow, comment].includes(messageOrigin)) return true
+  if (blockBetween(town.db, user.id, fromUserId)) return false
   const post = town.db(articles).find(articleId)
-  return !blockBetween(town.db, user.id, fromUserId) && !(post && blockRefusal(town, post, post.userId, user))
+  return !post || ![post.userId, rootWriter].some((writer) => blockRefusal(town, post, writer, user))
 }
 
 export function tellOfLike(place: ChatPlace, post: ArticleRow, from: Person, content: string) {
@@ -43,18 +55,21 @@ export function tellOfComment(
   place: ChatPlace,
   post: ArticleRow,
   from: Person,
-  { content, mentioned, answered }: { content: string; mentioned: number[]; answered: number | null },
+  { content, parentId, replyUser }: CommentRow,
+  mentioned: number[],
 ) {
+  const rootWriter = place.db(comments).find(parentId)?.userId
   const titles = new Map<number, string>([[post.userId, '']])
-  if (answered) titles.set(answered, 'F2')
+  if (replyUser) titles.set(replyUser, 'F2')
   for (const id of mentioned) titles.set(id, 'F1')
   for (const [userId, title] of titles) {
-    if (!hearsOf(place, post, userId, from)) continue
+    if (!hearsOf(place, post, userId, from, rootWriter)) continue
     notifyUser(place, userId, 'system_message_comment', {
       ...about(post, from),
       messageOrigin: comment,
       title,
       content,
+      rootWriter,
     })
   }
 }

@@ -20,7 +20,7 @@ const mutualFriends = 3
  * Why a reader is refused what somebody has written, as this post or under it; nothing where they may read it. Nobody
  * escapes those who keep order by blocking them.
  */
-export function blockRefusal(town: Town, post: Origin, writer: Id, reader: Person | undefined) {
+export function blockRefusal(town: Town, post: Origin, writer: Id | undefined, reader: Person | undefined) {
   const refusal = blockBetween(town.db, reader?.id, writer)
   return refusal && !moderates(town, post, reader) ? refusal : undefined
 }

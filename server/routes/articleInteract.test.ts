@@ -62,7 +62,8 @@ test('under a third one’s post two whom a block keeps apart read, like and ans
   const { data: hers } = await write(articleId, her)
   const { data: his } = await write(articleId, him)
   const { data: root } = await write(articleId, third)
-  await write(articleId, third, { parentId: his.id, replyUser: him })
+  const mentionUnderHis = { parentId: his.id, replyUser: him, atUserIds: [her] }
+  await write(articleId, third, mentionUnderHis)
   const { data: reply } = await write(articleId, him, { parentId: root.id, replyUser: third })
   await write(articleId, her, { parentId: root.id, replyUser: him })
   const seen = async (as: number) => {
@@ -77,13 +78,13 @@ test('under a third one’s post two whom a block keeps apart read, like and ans
     return data.filter((notice) => notice.articleId === articleId).length
   }
   const all = { ids: [root.id, his.id, hers.id], replies: 2, count: 6 }
-  expect([await seen(her), await seen(him), await notices(him)]).toEqual([all, all, 2])
+  expect([await seen(her), await seen(him), await notices(her), await notices(him)]).toEqual([all, all, 1, 2])
 
   await call(server, 'userOperate/blacklist', { userId: him }, her)
   expect(await seen(third)).toEqual(all)
   expect(await seen(her)).toEqual({ ids: [root.id, hers.id], replies: 1, count: 3 })
   expect(await seen(him)).toEqual({ ids: [root.id, his.id], replies: 1, count: 4 })
-  expect(await notices(him)).toBe(1)
+  expect([await notices(her), await notices(him)]).toEqual([0, 1])
   for (const [as, theirs, writer, message] of [
     [him, hers.id, her, '由于对方设置，您无法查看对方的内容'],
     [her, reply.id, him, '你已拉黑对方，无法查看对方的内容'],
@@ -94,8 +95,10 @@ test('under a third one’s post two whom a block keeps apart read, like and ans
     expect(await call(server, `articleInteract/like/${theirs}`, undefined, as)).toMatchObject(refused)
   }
 
+  await write(articleId, third, mentionUnderHis)
   await call(server, `userOperate/cancelBlacklist/${him}`, undefined, her)
-  expect([await seen(her), await seen(him), await notices(him)]).toEqual([all, all, 2])
+  const more = { ...all, count: 7 }
+  expect([await seen(her), await seen(him), await notices(her), await notices(him)]).toEqual([more, more, 1, 3])
 })
 
 test('only moderators of its society pin, praise and hide a post, and only they read it then', async () => {

@@ -110,7 +110,7 @@ route('articleInteract/comment', signedIn, ({ user, body, ...town }) => {
     isHidden: false,
   })
   const mentioned = idsOf(body.atUserIds, '提到的好友', 50).filter((id) => town.db(people).find(id))
-  tellOfComment(town, post, user, { content, mentioned, answered: comment.replyUser })
+  tellOfComment(town, post, user, comment, mentioned)
   return ok<ArticleInteract>(commentRecord(town, post, comment, user), '评论成功')
 })
 

@@ -45,4 +45,6 @@ export const {
 setSocketTeardownHook(disconnectSocket)
 onAppEvent('login', client.wakeSocket)
 onAppEvent('server-reached', client.wakeSocket)
+// The numbers of notices go by what the server still shows.
+onAppEvent('block-changed', () => void chatSync.syncOfflineChat())
 watch(appShown, (shown) => shown && client.wakeSocket())
