@@ -1,5 +1,6 @@
 import { articleOrigin, lotteryState } from '../../src/utils/codes'
 import { Refusal, sameId, type Id, type Town } from '../core'
+import { readDateTime } from '../core/time'
 import { articles, type ArticleRow } from './articles'
 import { lotteries } from '../world/lotteries'
 import { belongs, isMuted, keepsOrder } from '../society/members'
@@ -56,15 +57,23 @@ export const announcementOf = ({ db }: Town, lotteryId: Id | null) =>
  * Why somebody may not publish where they want to; nothing when they may. Drafts are never asked: whatever changed
  * since they were begun, what was written must be kept.
  */
-export function publishRefusal(town: Town, author: Person, post: Origin, known?: ArticleRow) {
+export function publishRefusal(
+  town: Town,
+  author: Person,
+  post: Origin & Pick<ArticleRow, 'scheduledPut'>,
+  known?: ArticleRow,
+) {
   if (post.originType === articleOrigin.feed) return undefined
   if (post.originType === articleOrigin.giveaway) {
     const giveaway = town.db(lotteries).find(post.originId)
     if (giveaway?.userId !== author.id) return '抽送不存在'
+    const now = town.clock.now()
     const announced = announcementOf(town, post.originId)
-    if (announced) return announced === known ? undefined : '该抽送已关联其他动态'
-    const isOpen = giveaway.status === lotteryState.open && giveaway.endTime > town.clock.now()
-    return isOpen ? undefined : '该抽送已结束'
+    if (announced && announced !== known) return '该抽送已关联其他动态'
+    if (!announced && !(giveaway.status === lotteryState.open && giveaway.endTime > now)) return '该抽送已结束'
+    // Drawn before anybody can read of it, it would have no participants.
+    const due = readDateTime(post.scheduledPut) ?? 0
+    return due > now && due >= giveaway.endTime ? '开奖时间需晚于发布时间' : undefined
   }
   const member = memberOf(town, post, author.id)
   if (!belongs(member)) return post.originType === articleOrigin.society ? '您还不是该社团成员' : '您还不是该圈子成员'

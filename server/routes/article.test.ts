@@ -204,10 +204,12 @@ test('a giveaway is announced by one post, its owner’s, until that lets it go'
   const { id: originId, haveArticle } = await lottery()
   expect(haveArticle).toBe(false)
   expect(await post({ originType: 3, originId }, qingning)).toMatchObject({ success: false })
+  const giveaway = server.db(lotteries).find(originId)!
+  const afterDraw = { originType: 3, originId, scheduled: 1, scheduledPut: dateTime(giveaway.endTime) }
+  expect(await post(afterDraw)).toMatchObject({ success: false, message: '开奖时间需晚于发布时间' })
   const { data: id } = await post({ originType: 3, originId })
   expect((await lottery()).haveArticle).toBe(true)
   expect(await post({ originType: 3, originId })).toMatchObject({ success: false })
-  const giveaway = server.db(lotteries).find(originId)!
   giveaway.status = lotteryState.cancelled
   expect(await post({ id, originType: 3, originId })).toMatchObject({ success: true })
   await post({ id, originType: 0, originId: null })
