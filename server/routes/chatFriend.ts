@@ -6,24 +6,33 @@ import { ok, page, refuse, route, sameId, signedIn, signedInAnyAccount, type Cal
 import { chatFriends, type ChatFriendRow } from '../chat/chats'
 import { settleGroupChats } from '../groupBuy/groupChat'
 import { groupBuyFor, groupHelpers } from '../groupBuy/staff'
-import { follows } from '../world/relations'
+import { blockBetween, follows } from '../world/relations'
 
 type SignedInCall = Pick<Call<string, typeof signedIn>, 'db' | 'user'>
 
 const withAttention = <Row extends ChatFriendRow>({ db, user }: SignedInCall, row: Row) =>
   row.type === 0 ? { ...row, isAttention: follows(db, user.id, row.friendId) } : row
 
-/** Only a catch-up sees the deleted ones, and who looks for a friend by name: whoever deletes a chat keeps the friend. */
+const isBlocked = ({ db, user }: SignedInCall, { type, friendId }: ChatFriendRow) =>
+  type === 0 && Boolean(blockBetween(db, user.id, friendId))
+
+/**
+ * Only a catch-up sees the deleted ones, and who looks for a friend by name: whoever deletes a chat keeps the friend,
+ * unlike whoever blocks them.
+ */
 route('chatFriend/select', signedInAnyAccount, (call) => {
   settleGroupChats(call)
   const { chatGroupMessageParam, username } = call.body
-  const seesDeleted = Array.isArray(chatGroupMessageParam) || username !== undefined
-  const rows = conversationRows(call, call.user, call.body).filter(({ hidden }) => seesDeleted || !hidden)
+  const isSearch = username !== undefined
+  const seesDeleted = Array.isArray(chatGroupMessageParam) || isSearch
+  const rows = conversationRows(call, call.user, call.body).filter(
+    (row) => (seesDeleted || !row.hidden) && !(isSearch && isBlocked(call, row)),
+  )
   return ok<ChatFriend[]>(page(rows, call.body).map((row) => withAttention(call, row)))
 })
 
 const friendsOf = (call: Call<string, typeof signedIn>) =>
-  conversationRows(call, call.user, { username: call.body.remarkName, type: 0 })
+  conversationRows(call, call.user, { username: call.body.remarkName, type: 0 }).filter((row) => !isBlocked(call, row))
 
 route('chatFriend/selectChatFriendList', signedIn, (call) => ok<ChatFriend[]>(page(friendsOf(call), call.body)))
 

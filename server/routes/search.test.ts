@@ -30,6 +30,20 @@ test('who begins with a capital, or pastes what has invisible signs around it, f
   }
 })
 
+test('whom a block keeps apart finds neither among their friends', async () => {
+  const { friendId } = server.db(chatFriends).filter(({ ownerId, type }) => ownerId === me && type === 0)[0]!
+  const found = async (userId: number) => {
+    const paths = ['chatFriend/select', 'chatFriend/selectChatFriendList']
+    const answers = paths.map((path) => call<{ friendId: number }[]>(server, path, { username: '', type: 0 }, userId))
+    const other = userId === me ? friendId : me
+    return (await Promise.all(answers)).map(({ data }) => data.some((row) => row.friendId === other))
+  }
+  expect([await found(me), await found(friendId)]).toEqual(Array(2).fill([true, true]))
+  await call(server, 'userOperate/blacklist', { userId: friendId }, me)
+  expect([await found(me), await found(friendId)]).toEqual(Array(2).fill([false, false]))
+  await call(server, `userOperate/cancelBlacklist/${friendId}`, undefined, me)
+})
+
 test('a tag is found with its sign, in either width, and without', async () => {
   const { data: tag } = await call<{ id: number }>(server, 'tag/add', { name: 'mika应援' }, me)
   const { data: id } = await call(
