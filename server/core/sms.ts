@@ -7,10 +7,10 @@ const pause = 60_000
 const guesses = 5
 
 /**
- * So long a login's code is good again: the answer to its first use may have been lost. A second login does no harm, a
- * second payout would.
+ * So long a login's code is good again: the answer to its first use may have been lost, and the app waits half a minute
+ * for it. A second login does no harm, a second payout would.
  */
-const repeatable = 30_000
+const repeatable = 60_000
 
 /** What a code is for. The message says it, so that nobody gives away a login for a payout. */
 type Purpose = '登录' | '绑定手机号' | '身份验证' | '更换手机号' | '提现'

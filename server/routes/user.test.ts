@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { timeLimit } from '../../src/api/timeLimit'
 import { startServer, type RunningServer } from '../index'
 import { call } from '../testing'
 import { samplePassword } from '../world/accounts'
@@ -26,9 +27,9 @@ test('a code opens an account once', async () => {
   const { data } = await signIn(code)
   expect(await call(server, 'user/getUserInfo', {}, data?.accessToken)).toMatchObject({ data: { phone } })
   // The answer may have been lost on its way.
-  server.clock.move(20_000)
+  server.clock.move(timeLimit + 1000)
   expect(await signIn(code)).toMatchObject({ success: true })
-  server.clock.move(10_000)
+  server.clock.move(timeLimit)
   expect(await signIn(code)).toMatchObject({ status: 200, success: false, code: 400 })
 })
 
