@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Article } from '@/api/article'
 import { selectArticleInteract, type ArticleInteract } from '@/api/articleInteract'
 import { quietly } from '@/api/quietly'
+import { emitAppEvent } from '@/platform/events'
 import { repliesLeft, useComments } from './useComments'
 
 vi.mock('@/api/articleInteract')
@@ -55,6 +56,23 @@ test('a comment whose answer got lost is found, and whoever answers a root goes 
   expect(comments.roots.value.map(({ id }) => id)).toEqual([101, 100])
   expect(comments.roots.value[1]).toBe(answered)
   expect(answered.articleInteractDtos!.map(({ id }) => id)).toEqual([1, 2])
+})
+
+test('after a block the replies go once there are others, not before', async () => {
+  const root = (replyId: number) => answer([{ ...reply(100), replyCount: 1, articleInteractDtos: [reply(replyId)] }])
+  const select = vi.mocked(selectArticleInteract).mockResolvedValueOnce(root(1))
+  const { roots, load } = useComments({ id: 5 } as Article, undefined)
+  await vi.waitFor(() => expect(roots.value).toHaveLength(1))
+  const shown = () => roots.value[0]!.articleInteractDtos
+  select.mockRejectedValue('500')
+  emitAppEvent('block-changed')
+  await load()
+  expect(shown()).toEqual([reply(1)])
+  for (const id of [2, 3]) {
+    select.mockResolvedValue(root(id))
+    await load()
+  }
+  expect(shown()).toEqual([reply(2)])
 })
 
 test('comments that show don’t read as missing after a look that nobody asked for', async () => {

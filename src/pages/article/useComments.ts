@@ -16,8 +16,12 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   const thread = { articleId, originId, entrance }
   const roots = ref<RootComment[]>([])
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
+  /** How often the reader has blocked somebody or ended a block here, and up to which time the replies know of it. */
+  let blocks = 0
+  let knownBlocks = 0
 
   async function load() {
+    const blocksThen = blocks
     // What shows stays while it is read anew, and nobody hears that it couldn't be, unless they have asked.
     const fallback = isQuiet() && state.value === 'ready' ? 'ready' : 'failed'
     if (state.value !== 'ready') state.value = 'loading'
@@ -27,17 +31,20 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
       const sentMeanwhile = roots.value.filter(
         (root) => !before.includes(root) && !arrived.some(({ id }) => sameId(id, root.id)),
       )
-      roots.value = [...sentMeanwhile, ...arrived.map(renewed)]
+      const isOutdated = blocksThen > knownBlocks
+      knownBlocks = Math.max(blocksThen, knownBlocks)
+      roots.value = [...sentMeanwhile, ...arrived.map((row) => renewed(row, isOutdated))]
       state.value = 'ready'
     } catch {
       state.value = fallback
     }
   }
 
-  /** Whoever is answering a root holds on to it, and replies that are shown stay. */
-  function renewed(row: ArticleInteract): RootComment {
+  /** Whoever is answering a root holds on to it, and replies that are shown stay unless some may be of the blocked. */
+  function renewed(row: ArticleInteract, isOutdated: boolean): RootComment {
     const known = roots.value.find(({ id }) => sameId(id, row.id))
     if (!known) return row
+    if (isOutdated) return Object.assign(known, { articleInteractDtos: [], page: undefined }, row)
     const { articleInteractDtos: replies } = known
     return Object.assign(known, row, replies?.length && { articleInteractDtos: replies })
   }
@@ -48,9 +55,8 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
     if (answered) await expand(answered)
   }
   void load()
-  // Replies that are shown stay when roots are read anew: among them may be some of the blocked.
   onAppEvent('block-changed', () => {
-    for (const root of roots.value) Object.assign(root, { articleInteractDtos: [], page: undefined })
+    blocks++
     void quietly(load)
   })
 
