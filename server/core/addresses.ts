@@ -1,6 +1,6 @@
-/** A proxy that speaks HTTPS for this server says so in a header: a secure page loads no other pictures. */
+/** A proxy that speaks HTTPS for this server says so in a header, some by WSS: a secure page loads no other pictures. */
 export const originOutside = (origin: string, spokenByProxy: string | string[] = '') =>
-  origin.replace(/^http:/, /^https\b/.test(String(spokenByProxy)) ? 'https:' : 'http:')
+  origin.replace(/^http:/, /^(https|wss)\b/.test(String(spokenByProxy)) ? 'https:' : 'http:')
 
 /**
  * Rows keep the server's own pictures and files as "/app/...". Outside, their addresses name the host under which

@@ -54,7 +54,9 @@ test('behind a proxy that speaks HTTPS, the addresses of pictures do so too', as
     return (await answer.json()).data[0].coverImgUrl as string
   }
   expect(await ask({})).toMatch(`${server.url}/app/pictures/`)
-  expect(await ask({ 'X-Forwarded-Proto': 'https' })).toMatch(`${server.url.replace('http', 'https')}/app/pictures/`)
+  for (const spoken of ['https', 'wss']) {
+    expect(await ask({ 'X-Forwarded-Proto': spoken })).toMatch(`${server.url.replace('http', 'https')}/app/pictures/`)
+  }
 })
 
 test('an unknown call is refused and remembered', async () => {
