@@ -1,4 +1,5 @@
 import { comments } from '../server/posts/comments'
+import { pause } from './support/steps'
 import { expect, test } from './support/test'
 
 /** The policy page shows a text from the server as it came. */
@@ -64,6 +65,6 @@ test('a tapped link never leaves the page by itself', async ({ server, openPhone
   const page = await openPhone({ address: policy })
   const address = page.url()
   await page.getByText('官网').click()
-  await page.waitForTimeout(300)
+  await pause(page)
   expect(page.url()).toBe(address)
 })

@@ -5,7 +5,7 @@ import { storeNamed } from '../server/store/stores'
 import { ownCode } from '../server/world/listings'
 import { personNamed } from '../server/world/people'
 import { memberRole, storeOrderState } from '../src/utils/codes'
-import { button, listen, me, readAgain, says, scrollUntil, topButton } from './support/steps'
+import { button, listen, me, pause, readAgain, says, scrollUntil, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const [clouds, bears] = ['云朵杂货铺', '小熊仓库']
@@ -264,7 +264,7 @@ test('an order opens for nobody before it is known who they are', async ({ openP
   })
   await tab(page, '待收货').click()
   await cardOf(page, order).locator('h4').first().click()
-  await page.waitForTimeout(400)
+  await pause(page)
   await expect(page.getByRole('heading', { name: '订单详情' })).toHaveCount(0)
   tell()
   await expect(page.locator('.listing-card')).toContainText(clouds)
@@ -287,13 +287,14 @@ test('who looks after the orders finds one by a word and sends it from there', a
   await page.getByRole('radio', { name: '手机号' }).click()
   // The answer to the first word comes after the second has been asked for.
   server.faults.add({ path: 'personalStoreOrder/selectForStore', delay: 1000 })
+  const late = settled(page.waitForRequest(/personalStoreOrder\/selectForStore/))
   await word.press('Enter')
   await word.click()
   await word.fill(order.orderNo)
   await page.getByRole('radio', { name: '订单编号' }).click()
   await word.press('Enter')
   await expect(page.getByText(`订单编号含【${order.orderNo}】的订单搜索结果：`)).toBeVisible()
-  await page.waitForTimeout(1200)
+  await late
   await expect(cards(page)).toHaveCount(1)
 
   await button(page, '标记').click()

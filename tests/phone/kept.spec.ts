@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { articles } from '../../server/posts/articles'
 import { sendPrivateMessage } from '../../server/chat/rules'
 import { people } from '../../server/world/people'
-import { button, che, connected, fillPassword, me, says, topButton } from '../support/steps'
+import { button, che, connected, fillPassword, me, pause, says, topButton } from '../support/steps'
 import type { MemoryFiles } from './memoryFiles'
 import { expect, test } from './test'
 
@@ -190,7 +190,7 @@ test('a post that was only opened for editing is not kept: going on would undo w
   await expect(title(phone.page)).not.toHaveValue('')
   const opened = await title(phone.page).inputValue()
   await phone.shell.show(phone.page, false)
-  await phone.page.waitForTimeout(500)
+  await pause(phone.page, 500)
   expect(unfinished(phone.shell.files)).not.toContain(opened)
   await phone.shell.show(phone.page, true)
   await title(phone.page).fill('改过的')
