@@ -1,12 +1,15 @@
 import { askDevicePanel } from './devicePanel'
 import { toast } from './messages'
 import { nativePlugin } from './nativePlugin'
+import { placeOf } from './notificationPlace'
 
 export interface LocalNotification {
   title: string
   text: string
   icon?: string
   page: NotifiedPage
+  /** Tells of something else than the others that lead to the same page, so it takes none of them away. */
+  standsAlone?: boolean
 }
 
 /** Where a tap on the notification leads, and whom it was meant for. */
@@ -23,19 +26,19 @@ export async function onNotificationTap(open: typeof openNotified) {
   if (__PHONE__) (await import('./phoneNotification')).followTaps(open)
 }
 
-/** Those that this browser may still show, by the page that each leads to. */
-const shownInBrowser = new Map<string, Notification>()
+/** Those that this browser may still show, by their place, and since when. */
+const shownInBrowser = new Map<string, { shown: Notification; since: number }>()
 
 /** Who has the app in front of them sees there what is new. */
 export async function clearNotifications() {
   if (__PHONE__) return (await import('./phoneNotification')).clearNotifications()
-  for (const shown of shownInBrowser.values()) shown.close()
+  for (const { shown } of shownInBrowser.values()) shown.close()
   shownInBrowser.clear()
 }
 
 /**
  * Posts a notification of this phone's own, with the system's sound. It takes the place of the former one for the same
- * page. Without the permission nothing is shown.
+ * page, unless it `standsAlone`. Without the permission nothing is shown.
  */
 export async function notify(notification: LocalNotification): Promise<void> {
   if (__PHONE__) {
@@ -43,9 +46,12 @@ export async function notify(notification: LocalNotification): Promise<void> {
     await postNotification(notification)
   } else if (globalThis.Notification?.permission === 'granted') {
     const { title, text, icon, page } = notification
-    shownInBrowser.get(page.address)?.close()
+    const { place, burst } = placeOf(notification)
+    const former = shownInBrowser.get(place)
+    if (former && Date.now() - former.since < burst) return
+    former?.shown.close()
     const shown = new Notification(title, { body: text, icon })
-    shownInBrowser.set(page.address, shown)
+    shownInBrowser.set(place, { shown, since: Date.now() })
     shown.onclick = () => {
       window.focus()
       shown.close()

@@ -40,7 +40,8 @@ test('an iPhone gets a sound and the sender’s picture, and the message whateve
   expect(schedule).toHaveBeenCalledTimes(4)
 })
 
-test('each page keeps its newest notification, also beside one that waits for its picture, and none once the app is opened', async () => {
+/** What the phone shows, by ids, and all ids that it was ever given. */
+function watchTray() {
   const tray = new Map<number, string>()
   const ids = new Set<number>()
   schedule.mockImplementation(async ({ notifications }) => {
@@ -54,7 +55,11 @@ test('each page keeps its newest notification, also beside one that waits for it
     for (const { id } of notifications) tray.delete(id)
   })
   vi.mocked(LocalNotifications.removeAllDeliveredNotifications).mockImplementation(async () => tray.clear())
-  const shown = () => [...tray.values()]
+  return { ids, shown: () => [...tray.values()] }
+}
+
+test('each page keeps its newest notification, also beside one that waits for its picture, and none once the app is opened', async () => {
+  const { ids, shown } = watchTray()
   const write = (address: string, text: string, icon?: string) =>
     postNotification({ ...message, text, icon, page: { address, userId: '1' } })
 
@@ -89,4 +94,28 @@ test('each page keeps its newest notification, also beside one that waits for it
   expect(shown()).toEqual([])
   await write('/chat', '晚安')
   expect(shown()).toEqual(['晚安'])
+})
+
+test('each piece of news stands beside the others, rings once in a burst, and the oldest make room', async () => {
+  vi.useFakeTimers()
+  const { ids, shown } = watchTray()
+  await clearNotifications()
+  const tell = (text: string) =>
+    postNotification({
+      ...message,
+      text,
+      icon: undefined,
+      page: { address: '/system', userId: '1' },
+      standsAlone: true,
+    })
+  await Promise.all(['轮到您的34号了', '已发货', '已发货', '已发货'].map(tell))
+  expect(shown()).toEqual(['轮到您的34号了', '已发货'])
+  expect(ids.size).toBe(2)
+
+  vi.advanceTimersByTime(61_000)
+  await tell('已发货')
+  expect([ids.size, ...shown()]).toEqual([3, '轮到您的34号了', '已发货'])
+  for (let order = 1; order < 20; order++) await tell(`${order}号订单已退款`)
+  expect(shown()).toHaveLength(20)
+  expect(shown()).not.toContain('轮到您的34号了')
 })

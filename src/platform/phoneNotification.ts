@@ -2,6 +2,7 @@ import { LocalNotifications } from '@capacitor/local-notifications'
 import { createQueue } from './createQueue'
 import { platformName } from './device'
 import { writeNativeFile } from './nativeFiles'
+import { placeOf } from './notificationPlace'
 import type { LocalNotification, NotifiedPage } from './notifications'
 import { fetchFile } from './saveMedia'
 import { storage } from './storage'
@@ -11,10 +12,13 @@ import { wait } from './wait'
 const picturePatience = 3000
 
 const shownKey = 'shownNotifications'
-/** The number of the notification that leads to each page. Android doesn't tell it, and they outlive the app. */
+/** The number of the notification at each place. Android doesn't tell it, and they outlive the app. */
 const readShown = () => storage.get<Record<string, number>>(shownKey) ?? {}
 
-/** Numbers rise, also from one start to the next. */
+/** Android shows 25 to 50 of an app, and none that comes later: the oldest make room. */
+const mostShown = 20
+
+/** Numbers rise, also from one start to the next. They are the time, unless two came at once. */
 let lastNumber = Math.max(0, ...Object.values(readShown()))
 /** Those up to here were asked for before the user last opened the app. */
 let seenUntil = 0
@@ -24,21 +28,25 @@ const idOf = (number: number) => number % 2 ** 31
 
 const inTurn = createQueue()
 
-/** Shows it in the place of the former one for the same page: Android shows some 50 of an app. */
-export async function postNotification({ title, text, icon, page }: LocalNotification) {
+export async function postNotification(given: LocalNotification) {
+  const { title, text, icon, page } = given
+  const { place, burst } = placeOf(given)
   const number = (lastNumber = Math.max(lastNumber + 1, Date.now()))
   // Without a sound iPhones stay silent; a name that no file has stands for the system's own.
   const notification = { id: idOf(number), title, body: text, sound: 'default', extra: page }
   const url = icon && (await pictureFile(icon))
 
   await inTurn(async () => {
-    const { [page.address]: former = 0, ...others } = readShown()
+    const { [place]: former = 0, ...others } = readShown()
     // While it waited for its picture a later one was shown, or the app was opened.
-    if (number <= Math.max(former, seenUntil)) return
-    storage.set(shownKey, { ...others, [page.address]: number })
-    if (former) {
+    if (number <= former + burst || number <= seenUntil) return
+    const newest = Object.entries(others).sort(([, one], [, other]) => other - one)
+    const gone = newest.splice(mostShown - 1).map(([, oldest]) => oldest)
+    if (former) gone.push(former)
+    storage.set(shownKey, { ...Object.fromEntries(newest), [place]: number })
+    if (gone.length) {
       await LocalNotifications.removeDeliveredNotifications({
-        notifications: [{ id: idOf(former), title: '', body: '' }],
+        notifications: gone.map((one) => ({ id: idOf(one), title: '', body: '' })),
       })
     }
     if (url) {

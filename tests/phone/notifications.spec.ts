@@ -109,10 +109,13 @@ for (const platform of ['android', 'ios'] as const) {
     for (let count = 1; count <= 30; count++) {
       for (const one of others) sendPrivateMessage(server, one, pumpkin.id, text(`第${count}张`))
     }
-    notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'member' }, '「夏日<徽章>」已发货')
+    for (const news of ['已发货', '已发货', '已退款']) {
+      notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'member' }, `「夏日<徽章>」${news}`)
+    }
     notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'seller' }, '「春日徽章」有新订单')
     const shown = () => [...shell.tray.values()].map(({ title, body }) => `${title}: ${body}`).sort()
-    const newest = [...others.map(({ name }) => `${name}: 第30张`), '系统通知: 「夏日<徽章>」已发货']
+    const news = ['已发货', '已退款'].map((what) => `系统通知: 「夏日<徽章>」${what}`)
+    const newest = [...others.map(({ name }) => `${name}: 第30张`), ...news]
     await expect.poll(shown).toEqual(newest.sort())
 
     await shell.show(page, true)

@@ -29,17 +29,20 @@ export function createNotices(deps: Deps) {
   function notifyOfSystemMessage({ content }: Payload) {
     if (isActive(privateChatRoute, SYSTEM_CHAT_USER_ID)) return
     const address = conversationAddress({ friendId: SYSTEM_CHAT_USER_ID })
-    notify(address, deps.htmlToPreviewText(toIdString(content)), '系统通知', '/static/images/logo/72x72.png')
+    const text = deps.htmlToPreviewText(toIdString(content))
+    // The number in a line must not make room for a parcel.
+    notify(address, text, '系统通知', '/static/images/logo/72x72.png', { standsAlone: true })
   }
 
   const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
 
-  const notify = (address: string, text: unknown, title: unknown, icon: unknown) =>
+  const notify = (address: string, text: unknown, title: unknown, icon: unknown, { standsAlone = false } = {}) =>
     deps.notify({
       text: toIdString(text) || '您有一条新消息',
       title: toIdString(title) || 'Pellu',
       icon: toIdString(icon) || undefined,
       page: { address, userId: deps.myId() },
+      standsAlone,
     })
 
   return {
