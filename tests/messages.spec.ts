@@ -605,16 +605,24 @@ test('who signs in next sees nothing of the former user’s chats, and writes in
   await expect(bubbles(page)).toHaveText([/我是新来的$/, /欢迎$/])
 })
 
-test('likes are told once, and the list of them ends', async ({ openPhone, server }) => {
+test('likes are told once, and the list of them ends; they count as read once it has come', async ({
+  openPhone,
+  server,
+}) => {
   const page = await openPhone({ as: '13800138000', address: messageTab })
   const likes = page.getByRole('button', { name: '赞和收藏' })
   await expect(likes.locator('b')).toHaveText('3')
+  server.faults.add({ path: 'systemMessageRecord/select', success: false, message: '人太多了，稍后再试' })
   await likes.click()
+  await expect(button(page, '重新加载')).toBeVisible()
+  expect(server.requests.of('systemMessageRecord/markAsRead')).toEqual([])
+  await button(page, '重新加载').click()
   await expect(page.locator('.notice-row')).toHaveCount(3)
+  await expect.poll(() => server.requests.of('systemMessageRecord/markAsRead')).toHaveLength(1)
   await expect(page.getByText('没有更多了')).toBeVisible()
   expect(
     server.requests.of('systemMessageRecord/select').filter(({ body }) => JSON.stringify(body).includes('[4]')),
-  ).toHaveLength(1)
+  ).toHaveLength(2)
   await button(page, '返回').click()
   await expect(likes).toBeVisible()
   await expect(likes.locator('b')).toHaveCount(0)

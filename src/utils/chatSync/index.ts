@@ -40,4 +40,11 @@ export const chatSync = createChatSync({
   after: later,
 })
 
-export const { startOfflineChatSync, syncOfflineChat, isChatSyncRunning, syncPrivateRead, syncSystemRead } = chatSync
+export const {
+  startOfflineChatSync,
+  syncOfflineChat,
+  isChatSyncRunning,
+  syncPrivateRead,
+  syncSystemRead,
+  syncNoticesRead,
+} = chatSync

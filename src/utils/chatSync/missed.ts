@@ -18,6 +18,11 @@ interface Missed {
   refused?: Moments
   /** Conversations marked read on the server, with the time of the last message that the phone had then. */
   markedRead?: Moments
+  /**
+   * What came while this phone told the server of its own reading. The server takes it for read, though nobody has read it.
+   * By conversation key up to when that was, by kind of notice how many.
+   */
+  unseen?: Record<string, number>
 }
 
 /** What is known to be possibly missing, for each user; survives a restart in the middle of a catch-up. */
@@ -29,21 +34,22 @@ export function createMissedState(storage: ChatStorage) {
   return {
     /** The cursors to use now: those of the first connection that has not been caught up with. */
     begin(userId: string, current: Moments) {
-      const { refused, cursors = { ...current, ...refused }, markedRead } = read(userId)
-      write(userId, { cursors, markedRead })
+      const { refused, cursors = { ...current, ...refused }, markedRead, unseen } = read(userId)
+      write(userId, { cursors, markedRead, unseen })
       return cursors
     },
     keepForNext(userId: string, current: Moments) {
       const missed = read(userId)
       write(userId, { ...missed, next: missed.next ?? current })
     },
-    complete(userId: string, { groups, peers }: Refused) {
-      const { cursors = {}, next, markedRead = {} } = read(userId)
+    complete(userId: string, { groups, peers }: Refused, isUnread: (key: string) => boolean) {
+      const { cursors = {}, next, markedRead = {}, unseen = {} } = read(userId)
       const refused = Object.fromEntries(groups.map((id) => [id, cursors[id] ?? 0]))
       write(userId, {
         cursors: next && { ...next, ...refused },
         refused,
         markedRead: Object.fromEntries(Object.entries(markedRead).filter(([id]) => peers.includes(id))),
+        unseen: Object.fromEntries(Object.entries(unseen).filter(([key]) => isUnread(key))),
       })
     },
     noteMarkedRead(userId: string, peerId: string, time: number) {
@@ -51,6 +57,11 @@ export function createMissedState(storage: ChatStorage) {
       write(userId, { ...missed, markedRead: { [peerId]: time, ...missed.markedRead } })
     },
     markedReadSince: (userId: string, peerId: string): number | undefined => read(userId).markedRead?.[peerId],
+    noteUnseen(userId: string, key: string, value: number) {
+      const missed = read(userId)
+      write(userId, { ...missed, unseen: { ...missed.unseen, [key]: value } })
+    },
+    unseen: (userId: string, key: string) => read(userId).unseen?.[key] ?? 0,
   }
 }
 

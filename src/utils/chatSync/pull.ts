@@ -80,9 +80,13 @@ export function createPulls(deps: Deps, missed: MissedState) {
     return Object.fromEntries(unread.map(([key, messages]) => [key, lastTimeFromOthers(messages, myId)]))
   }
 
-  /** The server has nothing unread: what this phone still counts was read on another one. */
-  const markReadElsewhere = ({ myId, unreadUntil }: Run, key: string) =>
-    store.markConversationRead(key, myId, unreadUntil[key] ?? 0)
+  /** The server may call it read only because this phone told of its own reading meanwhile. */
+  const isUnseen = ({ myId }: Run, key: string, time: number) => time <= missed.unseen(myId, key)
+
+  /** The server calls read what came until then: what this phone still counts was read on another one. */
+  function markReadElsewhere(current: Run, key: string, until = 0) {
+    if (!isUnseen(current, key, until)) store.markConversationRead(key, current.myId, until)
+  }
 
   /** A group that was emptied in the meantime starts at that moment. */
   const cursorOf = ({ myId, cursors }: Run, groupId: string) =>
@@ -144,7 +148,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
     const unread = said ?? 0
     const markedRead = missed.markedReadSince(myId, peerId)
     const key = privateConversationKey(myId, peerId)
-    if (said === 0) markReadElsewhere(current, key)
+    if (said === 0) markReadElsewhere(current, key, current.unreadUntil[key])
     if (!peerId || (!unread && markedRead === undefined)) return 0
 
     const query = { size: CHAT_SYNC_PAGE_SIZE, fromUserId: peerId, receiveUserId: myId }
@@ -157,9 +161,10 @@ export function createPulls(deps: Deps, missed: MissedState) {
       store(row, rank) {
         const message = readServerMessage(row, myId, now())
         // What I wrote was read by them, which says nothing of what they wrote.
-        if (message.isRead && message.fromUserId !== myId) store.markConversationRead(key, myId, message.timestamp)
+        if (message.isRead && message.fromUserId !== myId) markReadElsewhere(current, key, message.timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isSaidUnread(row) || isMissing(row)
-        return isWanted && storePulled(key, { ...message, isRead: message.isRead || message.toUserId !== myId }, myId)
+        const wasRead = message.isRead && !(isMissing(row) && isUnseen(current, key, message.timestamp))
+        return isWanted && storePulled(key, { ...message, isRead: wasRead || message.toUserId !== myId }, myId)
       },
     })
   }
@@ -252,7 +257,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
     const unread = said ?? 0
     const markedRead = missed.markedReadSince(myId, systemPeer)
     const key = systemConversationKey(myId)
-    if (said === 0) markReadElsewhere(current, key)
+    if (said === 0) markReadElsewhere(current, key, current.unreadUntil[key])
     if (!unread && markedRead === undefined) return 0
 
     const timeOf = (row: Row) => readServerMessage(row, myId, now()).timestamp
@@ -265,10 +270,11 @@ export function createPulls(deps: Deps, missed: MissedState) {
       isEnd: (oldest) => timeOf(oldest) <= (store.clearedAt(key) ?? 0),
       store(row, rank) {
         const { messageId, timestamp, isRead } = readServerMessage(row, myId, now())
-        if (isRead) store.markConversationRead(key, myId, timestamp)
+        if (isRead) markReadElsewhere(current, key, timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
         if (!isWanted || store.wasRemoved(key, messageId, timestamp)) return false
-        return Boolean(store.appendSystemMessage(myId, row, { isRead: rank >= unread }))
+        const wasRead = rank >= unread && !(isMissing(row) && isUnseen(current, key, timestamp))
+        return Boolean(store.appendSystemMessage(myId, row, { isRead: wasRead }))
       },
     })
   }
@@ -281,7 +287,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
     // The answer may be older than what has come meanwhile, or was read.
     if (countNow() !== before) return pullCount(current, kind)
     // The server's number holds all of them, also those that the counter knows already.
-    if (unread !== undefined) deps.setNotificationCount(kind, unread)
+    if (unread !== undefined) deps.setNotificationCount(kind, Math.max(unread, missed.unseen(current.myId, kind)))
     return 0
   }
 

@@ -216,8 +216,24 @@ test('one unread notice on a new phone gives a badge of one', async () => {
   expect(store.readConversation('system_1')).toHaveLength(12)
 })
 
+const system = '0,1,2,3,7'
+
+/** A message, a notice and a follower that come live, each by what the server is asked for, and how many of each are new. */
+const liveOn = ({ store, counts }: ReturnType<typeof setUp>) => ({
+  receive: {
+    chat: (messageId: number) =>
+      store.appendPrivateMessage(1, 2, { messageId, fromUserId: 2, toUserId: 1, timestamp: now + messageId }),
+    [system]: (id: number) => store.appendSystemMessage(1, { id, createTime: now + id }),
+    5: () => counts.increaseNotificationCount('follow'),
+  },
+  shown: () => [
+    store.countUnread('private_1_2', 1),
+    store.countUnread('system_1', 1),
+    counts.getNotificationCounts().follow,
+  ],
+})
+
 test('what was read on another phone counts no more; what comes while the server answers does', async () => {
-  const system = '0,1,2,3,7'
   const unread: Record<string, number> = {}
   const meanwhile: Record<string, () => void> = {}
   function answerFor(question: string) {
@@ -226,25 +242,15 @@ test('what was read on another phone counts no more; what comes while the server
     delete meanwhile[question]
     return number
   }
-  const { sync, store, counts } = setUp({
+  const phone = setUp({
     selectChatFriends: async () => ({ data: [{ friendId: 2, type: 0, unreadCount: answerFor('chat') }] }),
     getUnreadCountSystemMessageRecord: async ({ messageOrigins }: { messageOrigins: number[] }) => ({
       data: answerFor(messageOrigins.join()),
     }),
   })
-  const receive = {
-    chat: (messageId: number) =>
-      store.appendPrivateMessage(1, 2, { messageId, fromUserId: 2, toUserId: 1, timestamp: now + messageId }),
-    [system]: (id: number) => store.appendSystemMessage(1, { id, createTime: now + id }),
-    5: () => counts.increaseNotificationCount('follow'),
-  }
-  const shown = () => [
-    store.countUnread('private_1_2', 1),
-    store.countUnread('system_1', 1),
-    counts.getNotificationCounts().follow,
-  ]
+  const { receive, shown } = liveOn(phone)
   for (const come of Object.values(receive)) [1, 2].forEach(come)
-  await sync.syncOfflineChat()
+  await phone.sync.syncOfflineChat()
   expect(shown(), 'where the server names no number').toEqual([2, 2, 2])
 
   for (const [question, come] of Object.entries(receive)) {
@@ -254,8 +260,33 @@ test('what was read on another phone counts no more; what comes while the server
       unread[question] = 1
     }
   }
-  await sync.syncOfflineChat()
+  await phone.sync.syncOfflineChat()
   expect(shown()).toEqual([1, 1, 1])
+})
+
+test('what comes while the server is told of a reading stays unread, though the server takes it for read', async () => {
+  const read = (id: number) => ({ id, fromUserId: 2, content: '还有一件事', createTime: now + id, isRead: 1 })
+  const phone = setUp({
+    selectChatFriends: answer([{ friendId: 2, type: 0, unreadCount: 0 }]),
+    // The line was dead for the first of them.
+    selectChatMessage: answer([read(2), read(1)]),
+    selectSystemMessageRecord: answer([read(2), read(1)]),
+    updateReadChatMessage: async () => receive.chat(2),
+    markAsReadSystemMessageRecord: async ({ messageOrigins }: { messageOrigins: number[] }) =>
+      receive[messageOrigins.join() as keyof typeof receive](2),
+  })
+  const { receive, shown } = liveOn(phone)
+  const { sync } = phone
+  await Promise.all([sync.syncPrivateRead(2), sync.syncSystemRead(), sync.syncNoticesRead('follow')])
+  for (const _ of [1, 2]) {
+    await sync.syncOfflineChat()
+    expect(shown()).toEqual([2, 2, 1])
+  }
+  // Who has read a later one on another phone has read these as well.
+  receive.chat(3)
+  receive[system](3)
+  await sync.syncOfflineChat()
+  expect(shown()).toEqual([0, 0, 1])
 })
 
 test('a message of mine that its addressee has read doesn’t make theirs read', async () => {

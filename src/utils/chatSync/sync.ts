@@ -1,10 +1,19 @@
 import { isOutage } from '@/api/reasonText'
+import { timeLimit } from '@/api/timeLimit'
 import { privateConversationKey, systemConversationKey, toIdString } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
 import { notificationKinds, type NotificationKind } from '../messageNotificationCount'
 import { eachOf } from '../eachOf'
 import { createMissedState } from './missed'
-import { conversationPageSize, createPulls, Stopped, SYSTEM_SYNC_ORIGINS, systemPeer, type Run } from './pull'
+import {
+  conversationPageSize,
+  createPulls,
+  NOTIFICATION_SYNC_ORIGINS,
+  Stopped,
+  SYSTEM_SYNC_ORIGINS,
+  systemPeer,
+  type Run,
+} from './pull'
 import { groupOf, isGroupRow, peerOf, type Row } from './serverRows'
 import type { Deps, SyncResult } from './deps'
 
@@ -79,7 +88,8 @@ export function createChatSync(deps: Deps) {
       retryTime = Math.min(retryTime * 2, lastRetry)
     } else retryTime = firstRetry
     if (!isCut) {
-      missed.complete(myId, refused)
+      const counts: Record<string, number> = deps.getNotificationCounts()
+      missed.complete(myId, refused, (key) => Boolean(counts[key] ?? store.countUnread(key, myId)))
       refusedPeers = refused.peers
       // Open chats mark themselves read as soon as they hear of the end.
       isBehind = connectedAgain
@@ -146,9 +156,15 @@ export function createChatSync(deps: Deps) {
   async function markReadOnServer(peerId: string, key: string, call: () => Promise<unknown>) {
     const myId = deps.myId()
     if (!myId || link === 'down' || run || isBehind || refusedPeers.includes(peerId)) return false
-    const lastTime = lastTimeFromOthers(store.readChatStore()[key] ?? [], myId)
-    missed.noteMarkedRead(myId, peerId, lastTime || now() - firstMessageTime)
-    await call()
+    const lastTime = () => lastTimeFromOthers(store.readChatStore()[key] ?? [], myId)
+    missed.noteMarkedRead(myId, peerId, lastTime() || now() - firstMessageTime)
+    missed.noteUnseen(myId, key, now() + timeLimit)
+    try {
+      await call()
+    } finally {
+      // A phone's clock may be slow, and the socket may bring later what came before.
+      missed.noteUnseen(myId, key, Math.max(now(), lastTime()))
+    }
     return true
   }
 
@@ -164,12 +180,22 @@ export function createChatSync(deps: Deps) {
       api.markAsReadSystemMessageRecord({ messageOrigins: SYSTEM_SYNC_ORIGINS }),
     )
 
+  /** Tells the server that the user has read all likes, followers or comments, whose counter stands at 0. */
+  async function syncNoticesRead(kind: NotificationKind) {
+    const myId = deps.myId()
+    missed.noteUnseen(myId, kind, 0)
+    await api.markAsReadSystemMessageRecord({ messageOrigins: NOTIFICATION_SYNC_ORIGINS[kind] })
+    // A run may have set the counter to what the server said before.
+    if (!run && deps.myId() === myId) missed.noteUnseen(myId, kind, deps.getNotificationCounts()[kind])
+  }
+
   return {
     startOfflineChatSync,
     syncOfflineChat,
     isChatSyncRunning: () => Boolean(run),
     syncPrivateRead,
     syncSystemRead,
+    syncNoticesRead,
     /** A connection exists but is down: from now on the phone may miss something. */
     connectionLost: () => void (link = 'down'),
     /** The user signs out: late answers are dropped, the next connection starts its own run. */
