@@ -388,6 +388,7 @@ test('system messages lead to their record and run nothing', async ({ openPhone,
   ]
   for (const notice of notices) notifyUser(server, che.id, 'system_message', notice)
   await expect(row(page, '系统消息').locator('b')).toHaveText('3')
+  await expect(badge(page)).toHaveText('3')
   await row(page, '系统消息').click()
   await expect(bubbles(page)).toHaveCount(3)
   await expect(bubbles(page).first()).toContainText('【拼团】 您的订单已发货')

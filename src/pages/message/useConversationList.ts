@@ -166,7 +166,11 @@ export function useConversationList() {
   useSocketEvent('new_message', (message) => onMessage(message, false))
   useSocketEvent('new_group_message', (message) => onMessage(message, true))
   useSocketEvent('message_ack', lookAgain)
-  useSocketEvent('system_message', lookAgain)
+  useSocketEvent('system_message', () => {
+    lookAgain()
+    // The tab below would show another number than the row.
+    refreshTabBarUnread()
+  })
   useSocketEvent('group_created', addNewGroups)
   onAppEvent('chat-offline-sync-done', () => {
     lookAgain()
