@@ -10,6 +10,7 @@ const subjects = {
   groupOrder: { messageOrigin: 0, member: 'A2', seller: 'B6' },
   dispatch: { messageOrigin: 0, member: 'D9', seller: 'B3' },
   groupBuy: { messageOrigin: 0, member: 'A4', seller: 'A3' },
+  stall: { messageOrigin: 1, member: 'C3', seller: 'C2' },
   stallOrder: { messageOrigin: 1, member: 'C4', seller: 'C5' },
   stallHandover: { messageOrigin: 1, member: 'C6', seller: 'C5' },
   stallReceipt: { messageOrigin: 1, member: 'C7', seller: 'C5' },
@@ -56,5 +57,5 @@ export const notifyAbout = (
     messageOrigin: subjects[subject].messageOrigin,
     title: subjects[subject][to.side],
     content: asHtml(content),
-    extraData: { id },
+    extraData: { id, IsPersonal: to.side === 'member' ? 0 : 1 },
   })

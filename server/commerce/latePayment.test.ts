@@ -83,9 +83,9 @@ test.each(shops)(
     const { data: paid } = await payTrade(server, trade.orderNo)
     const { data: closed } = await call(server, `${shop.read}/${order.id}`, {}, order.userId)
     expect(closed).toMatchObject(shop.tells(Number(paid.amount) / 100))
-    const { userId, content, extraData } = server.db(systemMessageRecords).all().at(-1)!
-    const told = `您的付款已失效，¥${yuanText(Number(paid.amount))} 将原路退回`
-    expect({ userId, content, extraData }).toEqual({ userId: order.userId, content: told, extraData: { id: order.id } })
+    const content = `您的付款已失效，¥${yuanText(Number(paid.amount))} 将原路退回`
+    const told = { userId: order.userId, content, extraData: { id: order.id } }
+    expect(server.db(systemMessageRecords).all().at(-1)).toMatchObject(told)
   },
 )
 

@@ -69,6 +69,8 @@ test('whose turn comes while they wait hears of it once, and again when a break 
   await beat()
   server.clock.move(7 * minute)
   expect([await beat(), await beat()]).toEqual([turn('青柠汽水', 34, '10:21'), []])
+  const link = { title: 'C3', extraData: { id: stall.id, IsPersonal: 0 } }
+  expect(server.db(systemMessageRecords).all().at(-1)).toMatchObject(link)
 
   await close()
   server.clock.move(30 * minute)

@@ -25,10 +25,10 @@ export const refundOf = (order: StallOrderRow, reader?: 'buyer' | 'seller') =>
 export const tellEnded = (place: ChatPlace, order: StallOrderRow) =>
   tellBuyer(place, order, endedWords('摊位', order, seller))
 
-/** Of a number without an order: there is none to open. */
-function tellHolder(place: ChatPlace, { stallId, userId }: StallTicketRow, content: string) {
+/** Of a number without an order. Whoever can still do something with it is led to the stall. */
+function tellHolder(place: ChatPlace, { stallId, userId }: StallTicketRow, content: string, leads = false) {
   const { title } = findStall(place.db, stallId)
-  notifyAbout(place, 'stallOrder', undefined, { userId, side: 'member' }, `「${title}」${content}`)
+  notifyAbout(place, 'stall', leads ? stallId : undefined, { userId, side: 'member' }, `「${title}」${content}`)
 }
 
 /** Whoever gives their number back knows. */
@@ -49,7 +49,7 @@ export function tellTurns(place: ChatPlace) {
     // What isn't paid online by then is closed with the turn.
     const isOnline = findStall(place.db, ticket.stallId).paymentType === collection.platform
     const wanted = isOnline ? '下单并付款' : '下单'
-    tellHolder(place, ticket, `轮到您的${ticket.serialNo}号了，请在${dateTime(end).slice(11, 16)}前${wanted}`)
+    tellHolder(place, ticket, `轮到您的${ticket.serialNo}号了，请在${dateTime(end).slice(11, 16)}前${wanted}`, true)
   }
 }
 

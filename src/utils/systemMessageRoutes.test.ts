@@ -16,8 +16,8 @@ beforeEach(() => {
   vi.clearAllMocks()
 })
 
-const messageOf = (title: string, id?: unknown) =>
-  normalizeChatMessage({ contentType: 'system', contentText: '您的订单已发货', title, extraData: { id } })
+const messageOf = (title: string, id?: unknown, more = {}) =>
+  normalizeChatMessage({ contentType: 'system', contentText: '您的订单已发货', title, extraData: { id, ...more } })
 
 test.each([
   ['A2', 88, ['/pages/OrderDetails/index?userRole=2&id=88'], 0, 0],
@@ -33,6 +33,17 @@ test.each([
   await openSystemMessageLink(message)
   expect(openPage).toHaveBeenCalledWith(...opened)
   expect([useGroupStore().IsPersonal, useStallStore().IsPersonal]).toEqual([group, stall])
+})
+
+test('a stall’s code opens the back office for its sellers alone', async () => {
+  for (const [more, mode] of [
+    [{}, 1],
+    [{ IsPersonal: 0 }, 0],
+  ] as const) {
+    await openSystemMessageLink(messageOf('C3', 88, more))
+    expect(openPage).toHaveBeenLastCalledWith('/pages/StallOrderdetails/index?stallId=88')
+    expect(useStallStore().IsPersonal).toBe(mode)
+  }
 })
 
 test.each([['C8'], ['E3'], ['Z9'], ['constructor']])('code %s leads nowhere', async (code) => {

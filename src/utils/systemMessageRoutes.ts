@@ -40,13 +40,18 @@ export const systemMessageRoutes: ReadonlyMap<string, SystemMessageRoute> = new 
 
 const idOf = ({ extraData }: ChatMessage) => String(extraData.id ?? '')
 
+/** The code of a stall is one for its sellers. A message that was meant for a buyer says so itself. */
+const modeOf = ({ title, extraData }: ChatMessage) =>
+  extraData.IsPersonal === 0 ? 0 : (systemMessageRoutes.get(title)?.type ?? 0)
+
 /** Whether the message offers a link. */
 export const hasSystemMessageLink = (message: ChatMessage) =>
   message.contentType === 'system' && Boolean(systemMessageRoutes.get(message.title)?.url && idOf(message))
 
 /** Opens the record that the message is about, in the mode that its page needs. */
 export async function openSystemMessageLink(message: ChatMessage) {
-  const { name, type = 0, url } = systemMessageRoutes.get(message.title) ?? {}
+  const { name, url } = systemMessageRoutes.get(message.title) ?? {}
+  const type = modeOf(message)
   if (!url) return
   const id = idOf(message)
   if (!id) return toast('消息走丢了~')
