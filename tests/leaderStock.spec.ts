@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { dispatches } from '../server/groupBuy/dispatches'
-import { linesIn, payDispatch } from '../server/groupBuy/dispatching'
+import { payDispatch } from '../server/groupBuy/dispatching'
+import { linesIn } from '../server/groupBuy/parcelGoods'
 import { groupOrders } from '../server/groupBuy/orders'
 import { call } from '../server/testing'
 import { ownCode } from '../server/world/listings'

@@ -20,7 +20,7 @@ import type { Table } from '../core/table'
 import { groupGoods } from '../groupBuy/goods'
 import { dispatches } from '../groupBuy/dispatches'
 import { groupBuyNamed } from '../groupBuy/groupBuys'
-import { linesIn } from '../groupBuy/dispatching'
+import { linesIn } from '../groupBuy/parcelGoods'
 import { groupOrderNodes, groupOrders, isLive, nodesOf } from '../groupBuy/orders'
 import { groupTransfers, transferState } from '../groupBuy/transfers'
 import { startServer, type RunningServer } from '../index'
@@ -335,9 +335,10 @@ test('where a seller says by hand what has come, its buyer hears at once what is
       id,
       payCertificatePic: JSON.stringify(pictures),
     })
-  const toCheck = (name: string) => [expect.stringMatching(`^${name}: .*已上传付款凭证，请核对$`)]
+  const toCheck = (...names: string[]) =>
+    names.map((name) => expect.stringMatching(`^${name}: .*已上传付款凭证，请核对$`))
   const pictures = ['/app/files/deposit.webp', '/app/files/rest.webp']
-  expect(await prove('grouponOrder', reserved!, ...pictures)).toEqual(toCheck('团长阿柚'))
+  expect(await prove('grouponOrder', reserved!, ...pictures)).toEqual(toCheck('团长阿柚', '小明明', '阿圆'))
   expect(await prove('grouponOrder', reserved!, ...pictures, '/app/files/more.webp')).toEqual([])
 
   const [mine, own] = db(storeOrders).filter(({ storeId }) => storeId === storeNamed(db, '小熊仓库').id)

@@ -47,6 +47,14 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
   const has = (db: Db, shop: Shop, user: Person | undefined, right: number) =>
     roleIn(db, shop, user).auths.some((one) => one === right)
 
+  /** Whoever looks after its orders: its owner first. */
+  const sellersOf = (db: Db, shopId: number) => [
+    find(db, shopId).ownerId,
+    ...adminsOf(db, shopId)
+      .filter(({ auths }) => auths.includes(GroupAdminPermission.orders))
+      .map(({ userId }) => userId),
+  ]
+
   /** A shop that the caller may change in this way; without a right to name, only its owner may. */
   function shopFor({ db, user }: { db: Db; user: Person }, id: unknown, right?: number) {
     const shop = find(db, id)
@@ -81,5 +89,5 @@ export function staffOf<Shop extends { id: number; ownerId: number }>(settings: 
     return { userId: person.id, auths }
   }
 
-  return { find, roleIn, has, shopFor, shopToEdit, helpedBy, newAdmin }
+  return { find, roleIn, has, sellersOf, shopFor, shopToEdit, helpedBy, newAdmin }
 }

@@ -9,12 +9,13 @@ import { sentTo, usualAddress } from '../commerce/receiver'
 import { namedIds, Refusal, type Db, type Town } from '../core'
 import type { Caller } from '../world/people'
 import { dispatches, dispatchOf, type DispatchRow } from './dispatches'
-import { dispatchFor, followOrders, goesTo, linesIn, orderOf } from './dispatching'
+import { dispatchFor, followOrders, goesTo } from './dispatching'
 import { groupGoods } from './goods'
 import { groupOrderLines, type GroupOrderLine } from './orders'
+import { linesIn, orderOf } from './parcelGoods'
 import { findGroupBuy } from './staff'
 import { storageOf } from './stockpile'
-import { tellOtherOfParcel, tellSender } from './tell'
+import { tellOtherOfParcel, tellSenders } from './tell'
 import { waitingTransfer, withdraw } from './transfers'
 
 /** Goods of the caller that one leader keeps for them. */
@@ -150,7 +151,7 @@ export function saveDispatch(caller: SignedInCall, body: Record<string, unknown>
   // Nobody here sees what arrives on the leader's own codes: the parcel waits for the leader at once.
   if (byCodes && dispatch.status === dispatchState.unpaid) {
     dispatch.status = dispatchState.toShip
-    tellSender(caller, dispatch, '有新的排发订单，请核对付款后发货')
+    tellSenders(caller, dispatch, '有新的排发订单，请核对付款后发货')
   }
   // The label may be written already. Online nothing is sent before it is paid, and then its address stays.
   else if (byCodes && address.addressId) tellOtherOfParcel(caller, dispatch, '的收货地址已变更，请按新地址发货')

@@ -1,11 +1,4 @@
-import {
-  collection,
-  dispatchPayment,
-  dispatchState,
-  GroupAdminPermission,
-  groupOrderState,
-  moneySource,
-} from '../../src/utils/codes'
+import { collection, dispatchPayment, dispatchState, groupOrderState, moneySource } from '../../src/utils/codes'
 import type { Fen } from '../../src/utils/money'
 import type { ChatPlace } from '../chat/rules'
 import { noRight } from '../commerce/catalogue'
@@ -13,23 +6,11 @@ import { freeCoupons } from '../commerce/coupons'
 import { bookIncome } from '../commerce/income'
 import { costOf } from '../commerce/proposals'
 import { Refusal, text, type Db, type Town } from '../core'
-import type { Caller, Person } from '../world/people'
+import type { Caller } from '../world/people'
 import { costOfDispatch, dispatches, type DispatchRow } from './dispatches'
-import { follow, groupOrderLines, groupOrders, linesOf, paidNodesOf, type GroupOrderLine } from './orders'
-import { findGroupBuy, hasRight } from './staff'
-import { tellSender } from './tell'
-
-export const orderOf = (db: Db, line: GroupOrderLine) => db(groupOrders).find(line.orderId)!
-export const linesIn = (db: Db, { id, formerLineIds = [] }: Pick<DispatchRow, 'id' | 'formerLineIds'>) =>
-  db(groupOrderLines).filter((line) => line.dispatchId === id || formerLineIds.includes(line.id))
-const ordersIn = (db: Db, dispatch: DispatchRow) => [...new Set(linesIn(db, dispatch).map((line) => orderOf(db, line)))]
-
-/** Whoever manages the orders of all the group-buys that a parcel holds goods of. */
-export function sends(db: Db, dispatch: DispatchRow, user: Person) {
-  const groupBuys = new Set(ordersIn(db, dispatch).map(({ grouponId }) => findGroupBuy(db, grouponId)))
-  const manages = [...groupBuys].map((groupBuy) => hasRight(db, groupBuy, user, GroupAdminPermission.orders))
-  return dispatch.ownerId === user.id || (manages.length > 0 && manages.every(Boolean))
-}
+import { follow, linesOf, paidNodesOf } from './orders'
+import { linesIn, ordersIn, sends } from './parcelGoods'
+import { tellSenders } from './tell'
 
 export function dispatchFor({ db, user }: Caller, id: unknown, side: 'member' | 'leader' | 'either' = 'member') {
   const dispatch = db(dispatches).find(id)
@@ -52,7 +33,7 @@ export function payDispatch(town: ChatPlace, dispatch: DispatchRow, amount: Fen)
   if (dispatch.status !== dispatchState.unpaid) return false
   Object.assign(dispatch, { status: dispatchState.toShip, payStatus: dispatchPayment.paid, paidAt })
   followOrders(town, dispatch)
-  tellSender(town, dispatch, '有新的排发订单，请及时发货')
+  tellSenders(town, dispatch, '有新的排发订单，请及时发货')
   return true
 }
 

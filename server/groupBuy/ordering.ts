@@ -20,7 +20,7 @@ import { completePayment } from './paying'
 import { nodesFor } from './paymentNodes'
 import { shareOf } from './shares'
 import { groupShop } from './shop'
-import { tellLeader } from './tell'
+import { tellSellers } from './tell'
 
 function proposalRecord(db: Db, { id, shopId, lines, giftId }: Proposal): GrouponOrder {
   const groupBuy = findGroupBuy(db, shopId)
@@ -162,7 +162,7 @@ function book(town: ChatPlace, user: Person, { proposal, groupBuy, nodes, remark
     if (coupon) coupon.orderId = order.id
   }
   joinGroupChat(town, groupBuy, user.id)
-  if (order.paymentType === collection.ownCodes) tellLeader(town, order, codeNews.ordered)
+  if (order.paymentType === collection.ownCodes) tellSellers(town, order, codeNews.ordered)
 }
 
 /** One trade for all that is paid online. What costs nothing is paid at once. */

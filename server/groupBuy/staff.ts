@@ -42,6 +42,7 @@ export const {
   find: findGroupBuy,
   roleIn,
   has: hasRight,
+  sellersOf,
   shopFor: groupBuyFor,
   shopToEdit: groupBuyToEdit,
   helpedBy: helpedGroupBuy,

@@ -6,14 +6,17 @@ import { restDueWords } from '../commerce/dueNews'
 import { refundWords } from '../commerce/refundWords'
 import type { Db } from '../core'
 import { costOfDispatch, type DispatchRow } from './dispatches'
-import { findGroupBuy } from './staff'
+import { findGroupBuy, sellersOf } from './staff'
 import { paidFor, type GroupOrderRow } from './orders'
+import { sendersOf } from './parcelGoods'
 
 /** Not of an order of their own. */
-export function tellLeader(place: ChatPlace, order: GroupOrderRow, content: string) {
-  const { ownerId, title } = findGroupBuy(place.db, order.grouponId)
-  if (order.userId === ownerId) return
-  notifyAbout(place, 'groupOrder', order.id, { userId: ownerId, side: 'seller' }, `「${title}」${content}`)
+export function tellSellers(place: ChatPlace, order: GroupOrderRow, content: string) {
+  const { title } = findGroupBuy(place.db, order.grouponId)
+  for (const userId of sellersOf(place.db, order.grouponId)) {
+    if (userId === order.userId) continue
+    notifyAbout(place, 'groupOrder', order.id, { userId, side: 'seller' }, `「${title}」${content}`)
+  }
 }
 
 export function tellBuyer(call: SignedInCall, order: GroupOrderRow, content: string) {
@@ -33,19 +36,20 @@ export function tellNextStep(call: SignedInCall, order: GroupOrderRow) {
 
 /** Tells the side that didn't act. */
 export const tellOther = (call: SignedInCall, order: GroupOrderRow, content: string) =>
-  order.userId === call.user.id ? tellLeader(call, order, content) : tellBuyer(call, order, content)
+  order.userId === call.user.id ? tellSellers(call, order, content) : tellBuyer(call, order, content)
 
 /** Not of a parcel to themselves. */
-export function tellSender(place: ChatPlace, { id, userId, ownerId }: DispatchRow, content: string) {
-  if (userId !== ownerId) notifyAbout(place, 'dispatch', id, { userId: ownerId, side: 'seller' }, content)
+export function tellSenders(place: ChatPlace, dispatch: DispatchRow, content: string) {
+  for (const userId of sendersOf(place.db, dispatch)) {
+    if (userId !== dispatch.userId) notifyAbout(place, 'dispatch', dispatch.id, { userId, side: 'seller' }, content)
+  }
 }
 
 export function tellOtherOfParcel(call: SignedInCall, dispatch: DispatchRow, content: string) {
-  const { id, userId, ownerId, deliveryNo } = dispatch
-  const isOwn = userId === call.user.id
-  const to = isOwn ? { userId: ownerId, side: 'seller' as const } : { userId, side: 'member' as const }
-  if (to.userId === call.user.id) return
-  notifyAbout(call, 'dispatch', id, to, `排发订单${deliveryNo}${content}`)
+  const { id, userId, deliveryNo } = dispatch
+  const about = `排发订单${deliveryNo}${content}`
+  if (userId === call.user.id) tellSenders(call, dispatch, about)
+  else notifyAbout(call, 'dispatch', id, { userId, side: 'member' }, about)
 }
 
 const leader = '团长'

@@ -134,7 +134,9 @@ test('whoever loses a place hears of it, and what becomes of the money', async (
   expect(await undo(leader, '木木不困')).toEqual([`木木不困${cancelled}`])
   const byCodes = await slotOf('徽章', '小鹿')
   server.db(groupOrders).find(byCodes.orderId)!.paymentType = collection.ownCodes
-  expect(await undo('小鹿', '小鹿')).toEqual([`${leader}${cancelled}，买家已付的款项请您自行退还`])
+  expect(await undo('小鹿', '小鹿')).toEqual(
+    [leader, '小明明'].map((name) => `${name}${cancelled}，买家已付的款项请您自行退还`),
+  )
   const body = { grouponId: shop(), typeId: box('超配盒').id, serialNo: 4 }
   expect(await news(leader, 'grouponSortChart/chartSplit', body)).toEqual(
     ['海盐芝士', '月见草', '雾里看画'].map((name) => `${name}${cancelled}，¥60.00 将原路退回`),

@@ -156,7 +156,8 @@ test('a freight set by hand changes what is due, and stays until the province ch
   await pay(data.orderNo)
   const news = server.db(systemMessageRecords).all().slice(told)
   expect(news.map(({ content }) => content!.replace(/订单\d+/, ''))).toEqual([
-    `「${clouds}」有新的付款订单`,
+    // Its owner, and both who may send it.
+    ...Array.from({ length: 3 }, () => `「${clouds}」有新的付款订单`),
     `「${clouds}」有新的尾款待支付`,
   ])
   expect(await read('林小满', id)).toMatchObject({

@@ -31,6 +31,7 @@ export const {
   find: findStall,
   roleIn,
   has: hasRight,
+  sellersOf,
   shopFor: stallFor,
   shopToEdit: stallToEdit,
   helpedBy: helpedStall,

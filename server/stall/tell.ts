@@ -1,4 +1,4 @@
-import { collection, GroupAdminPermission, queueState } from '../../src/utils/codes'
+import { collection, queueState } from '../../src/utils/codes'
 import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
@@ -6,7 +6,7 @@ import { endedWords, refundWords } from '../commerce/refundWords'
 import { dateTime } from '../core/time'
 import { dueFor, type StallOrderRow } from './orders'
 import { newTurns } from './queue'
-import { adminsOf, findStall } from './staff'
+import { findStall, sellersOf } from './staff'
 import { ticketsOf, type StallTicketRow } from './tickets'
 
 const seller = '摊主'
@@ -53,11 +53,9 @@ export function tellTurns(place: ChatPlace) {
   }
 }
 
-/** Its owner, and whoever may hand the goods out. */
+/** Whoever may hand the goods out. */
 function toSellers(place: ChatPlace, order: StallOrderRow, content: string) {
-  const { id, ownerId } = findStall(place.db, order.stallId)
-  const helpers = adminsOf(place.db, id).filter(({ auths }) => auths.includes(GroupAdminPermission.orders))
-  for (const userId of [ownerId, ...helpers.map((admin) => admin.userId)]) {
+  for (const userId of sellersOf(place.db, order.stallId)) {
     notifyAbout(place, 'stallOrder', order.id, { userId, side: 'seller' }, content)
   }
 }

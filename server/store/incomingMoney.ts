@@ -5,15 +5,15 @@ import { returnMoney, type Arrivals } from '../commerce/incomingMoney'
 import { bookExpense } from '../commerce/income'
 import { people } from '../world/people'
 import { receiveMoney, settleStoreOrders, storeOrders, type StoreOrderRow } from './orders'
-import { paidWords, tellBuyer, tellOwner } from './tell'
+import { paidWords, tellBuyer, tellSellers } from './tell'
 import { accept, findTransfer } from './transfers'
 
 function tell(place: ChatPlace, order: StoreOrderRow, amount: number) {
   const trade = { originType: moneySource.storeOrder, originId: order.id, originOrderNo: order.orderNo }
   bookExpense(place, { ...trade, userId: order.userId, amount })
-  if (order.status !== storeOrderState.restDue) return tellOwner(place, order, paidWords)
+  if (order.status !== storeOrderState.restDue) return tellSellers(place, order, paidWords)
   // The store has raised the freight while it was being paid: there is nothing to send yet.
-  tellOwner(place, order, '有新的付款订单')
+  tellSellers(place, order, '有新的付款订单')
   tellBuyer(place, order, restDueWords)
 }
 

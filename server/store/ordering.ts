@@ -18,7 +18,7 @@ import { follow, freshOrder, isLive, restOf, settleStoreOrders, storeOrders, typ
 import { joinStoreChat } from './publishing'
 import { storeShop } from './shop'
 import { templateOf, type StoreRow } from './stores'
-import { paidWords, tellOwner } from './tell'
+import { paidWords, tellSellers } from './tell'
 
 const { catalogue, originType } = storeShop
 const forStores = 3
@@ -135,9 +135,9 @@ export function createOrder(town: ChatPlace, user: Person, sent: Record<string, 
   proposal.orderId = order.id
   joinStoreChat(town, store, user)
   follow(order)
-  if (!isOnline) tellOwner(town, order, codeNews.ordered)
+  if (!isOnline) tellSellers(town, order, codeNews.ordered)
   // A coupon covers all of it.
-  else if (!restOf(order)) tellOwner(town, order, paidWords)
+  else if (!restOf(order)) tellSellers(town, order, paidWords)
   return paymentFor(town, order)
 }
 

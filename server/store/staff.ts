@@ -45,6 +45,7 @@ export const {
   find: findStore,
   roleIn,
   has: hasRight,
+  sellersOf,
   shopFor: storeFor,
   shopToEdit: storeToEdit,
   newAdmin,

@@ -2,13 +2,17 @@ import { notifyAbout } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
 import { endedWords, refundWords } from '../commerce/refundWords'
-import { findStore } from './staff'
+import { findStore, sellersOf } from './staff'
 import { paidOf, type StoreOrderRow } from './orders'
 import { storeOf } from './orderRecord'
 
-export function tellOwner(place: ChatPlace, order: StoreOrderRow, content: string) {
-  const { ownerId: userId, name } = findStore(place.db, order.storeId)
-  notifyAbout(place, 'storeOrder', order.id, { userId, side: 'seller' }, `「${name}」${content}`)
+/** Not of an order of their own. */
+export function tellSellers(place: ChatPlace, order: StoreOrderRow, content: string) {
+  const { name } = findStore(place.db, order.storeId)
+  for (const userId of sellersOf(place.db, order.storeId)) {
+    if (userId === order.userId) continue
+    notifyAbout(place, 'storeOrder', order.id, { userId, side: 'seller' }, `「${name}」${content}`)
+  }
 }
 
 export const paidWords = '有新的付款订单，请及时发货'
@@ -21,7 +25,7 @@ export function tellBuyer(place: ChatPlace, order: StoreOrderRow, content: strin
 /** Tells the side that didn't act. */
 export const tellOther = (call: SignedInCall, order: StoreOrderRow, content: string) =>
   order.userId === call.user.id
-    ? tellOwner(call, order, `订单${order.orderNo}${content}`)
+    ? tellSellers(call, order, `订单${order.orderNo}${content}`)
     : tellBuyer(call, order, content)
 
 const seller = '店长'
