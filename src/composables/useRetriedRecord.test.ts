@@ -39,15 +39,15 @@ async function show(now: boolean) {
 
 const deadLine = new TransportError(transportCodes.interrupted, '')
 
-test('on a dead line a record is asked for until it comes, only while its page shows, and without a word', async () => {
-  const { asked, record, close } = open([deadLine, deadLine, deadLine, '团长'])
+test('on a dead line a record is asked for until it comes, ever more seldom, only while its page shows, and without a word', async () => {
+  const { asked, record, close } = open([...Array.from({ length: 5 }, () => deadLine), '团长'])
   await wait(6)
   expect([record.state.value, ...asked]).toEqual(['failed', '0 aloud', '5'])
   await show(false)
   await wait(20)
   await show(true)
-  await wait(20)
-  expect([record.data.value, ...asked]).toEqual(['团长', '0 aloud', '5', '26', '31'])
+  await wait(40)
+  expect([record.data.value, ...asked]).toEqual(['团长', '0 aloud', '5', '26', '31', '41', '61'])
   close()
 })
 
@@ -59,7 +59,7 @@ test('an answer that comes after a later request has failed ends nothing: it is 
   await wait(1)
   await show(true)
   await wait(20)
-  expect([record.data.value, ...asked]).toEqual(['团长', '0 aloud', '2', '7', '12'])
+  expect([record.data.value, ...asked]).toEqual(['团长', '0 aloud', '2', '7', '17'])
   close()
 })
 

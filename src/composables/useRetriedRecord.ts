@@ -6,11 +6,13 @@ import { getAccessToken } from '@/stores/session'
 import { later } from '@/utils/later'
 import { useRecord } from './useRecord'
 
-const pause = 5000
+const firstPause = 5000
+/** A server that is overloaded refuses at once, and all phones would keep it down. */
+const longestPause = 60_000
 
 /**
  * A record whose place on the page has no word for a failure and no button. It is asked for again, quietly: when the page
- * shows again, and on a dead line every few seconds while it shows. `everyShow` does the former for one that has come, too.
+ * shows again, and on a dead line ever more seldom while it shows. `everyShow` does the former for one that has come, too.
  */
 export function useRetriedRecord<Data>(load: () => Promise<{ data: Data }>, { everyShow = false } = {}) {
   const record = useRecord(load)
@@ -21,9 +23,18 @@ export function useRetriedRecord<Data>(load: () => Promise<{ data: Data }>, { ev
   const shown = usePageShown()
   // A guest whom the server has refused was asked to sign in: once is enough.
   const isWorthIt = () => (failure.value ? isLineDead() || getAccessToken() : everyShow)
-  watch(shown, (now) => now && isWorthIt() && retry())
+  let pause = firstPause
+  watch(shown, (now) => {
+    pause = firstPause
+    if (now && isWorthIt()) retry()
+  })
+  function retryLater() {
+    pause = Math.min(pause * 2, longestPause)
+    retry()
+  }
   watch([failure, shown], (_, __, onEnd) => {
-    if (shown.value && isLineDead()) onEnd(later(pause, retry))
+    if (!failure.value) pause = firstPause
+    if (shown.value && isLineDead()) onEnd(later(pause, retryLater))
   })
 
   return record
