@@ -215,20 +215,20 @@ test('the owner names the group, removes a member and dissolves it; the others c
   await expect(member.getByText('群聊已解散!')).toBeVisible()
 })
 
-test('a notice that was left unsaved is there again, until it is out', async ({ openPhone, server }) => {
+test('a changed notice is left with a question, and then forgotten', async ({ openPhone, server }) => {
   const group = makeGroup(server)
   const page = await openPhone({ as: pumpkin.as, address: `/pages/message/GroupChatSettings?groupId=${group}` })
   const notice = page.getByRole('textbox', { name: '群聊公告' })
-  const leave = async () => {
-    await button(page, '返回').last().click()
-    await expect(notice).toHaveCount(0)
-  }
   const open = () => page.getByRole('button', { name: '群聊公告' }).click()
   await open()
-  await notice.fill('周六南门集合')
-  await leave()
+  const published = await notice.inputValue()
+  await notice.fill('周日南门集合')
+  await button(page, '返回').last().click()
+  await confirm(page)
+  await expect(notice).toHaveCount(0)
   await open()
-  await expect(notice).toHaveValue('周六南门集合')
+  await expect(notice).toHaveValue(published)
+  await notice.fill('周六南门集合')
   await button(page, '保存').click()
   await expect(notice).toHaveCount(0)
   await expect(page.getByText('周六南门集合')).toBeVisible()
