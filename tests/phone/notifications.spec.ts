@@ -65,6 +65,22 @@ test('a tap on a notification leads to its chat, which opens once and beneath no
   await expect(question).toBeHidden()
 })
 
+test('the chat that was open stays unread when a tap leads to another one', async ({ startPhone, server }) => {
+  const { page, shell, open } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  await open(chatAddress)
+  await expect(page.locator('.chat-topbar')).toContainText(che.name)
+  await shell.show(page, false)
+  write(server, '明天几点到？')
+  await expect.poll(() => shell.tray.size).toBe(1)
+  await tapWhenNotified(page, shell, () =>
+    sendPrivateMessage(server, personOf(server, { id: 2 }), pumpkin.id, text('在吗')),
+  )
+  await expect(page).toHaveURL(/userID=2$/)
+  await open('/pages/message/index')
+  await expect(page.locator('.tab-bar .badge:visible')).toHaveText('1')
+})
+
 test('each kind of notice leads to its own page', async ({ startPhone, server }) => {
   const group = createGroup(server, personOf(server, che), {
     groupName: '夜跑小队',

@@ -1,6 +1,7 @@
 import { onUnmounted, ref, shallowRef } from 'vue'
 import { toastReason } from '@/api/reasonText'
 import { useSocketEvent } from '@/composables/useSocketEvent'
+import { appShown } from '@/platform/app'
 import { onAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
 import { onPageHide, onPageShow, usePage } from '@/platform/page'
@@ -15,6 +16,7 @@ import {
   refreshTabBarUnread,
   type ChatMessage,
 } from '@/utils/chatStorge'
+import { later } from '@/utils/later'
 import { withPictureSize } from '@/utils/pictureSize'
 import { sendPhotos } from '@/utils/sendPhotos'
 import { clearActiveChat, setActiveChat } from '@/utils/socket'
@@ -32,6 +34,9 @@ interface ConversationOptions {
   /** Runs each time the user has seen what there is, and tells whether any of it was unread. */
   onSeen?: (wasUnread: boolean) => void
 }
+
+/** iPhones show the app before they tell of the tap on a notification, which leads to another chat, ms. */
+const glance = 500
 
 /** The chat page that is shown; a page that closes must not take the place of the one below it. */
 let shownChat: object | undefined
@@ -69,11 +74,27 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
       }
       newestAsked.value++
     }
-    if (shown.value && key()) markSeen()
+    if (!isGlance) see()
   }
   const newestId = () => messages.value[messages.value.length - 1]?.localId
 
-  function markSeen() {
+  let isGlance = false
+  function endGlance() {
+    isGlance = false
+    see()
+  }
+  watch(
+    appShown,
+    (isShown, _, onEnd) => {
+      isGlance = isShown
+      if (isShown) onEnd(later(glance, endGlance))
+    },
+    // Before the page hears that it shows, and loads.
+    { flush: 'sync' },
+  )
+
+  function see() {
+    if (!shown.value || !key()) return
     const wasUnread = countUnread(key(), myId()) > 0
     markConversationRead(key(), myId())
     refreshTabBarUnread()
