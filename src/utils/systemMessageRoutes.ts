@@ -40,9 +40,14 @@ export const systemMessageRoutes: ReadonlyMap<string, SystemMessageRoute> = new 
 
 const idOf = ({ extraData }: ChatMessage) => String(extraData.id ?? '')
 
-/** The code of a stall is one for its sellers. A message that was meant for a buyer says so itself. */
-const modeOf = ({ title, extraData }: ChatMessage) =>
-  extraData.IsPersonal === 0 ? 0 : (systemMessageRoutes.get(title)?.type ?? 0)
+type Notice = Pick<ChatMessage, 'title' | 'extraData'>
+
+/** The code of a stall is one for its sellers, though buyers get it, too: the message itself may say whom it is for. */
+function modeOf({ title, extraData: { IsPersonal } }: Notice): PersonalMode {
+  return IsPersonal === 0 || IsPersonal === 1 ? IsPersonal : (systemMessageRoutes.get(title)?.type ?? 0)
+}
+
+export const isForSeller = (notice: Notice) => modeOf(notice) === 1
 
 /** Whether the message offers a link. */
 export const hasSystemMessageLink = (message: ChatMessage) =>

@@ -112,6 +112,8 @@ export function createPhone({ timeline, chance, backend, userId: mainUserId, clo
       increaseNotificationCount: counts.increaseNotificationCount,
       refreshTabBarUnread: () => {},
       notify: () => {},
+      isForSeller: () => false,
+      openedAt: () => 0,
       htmlToPreviewText: (html) => html,
       now,
       after,

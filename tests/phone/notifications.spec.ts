@@ -139,6 +139,18 @@ for (const platform of ['android', 'ios'] as const) {
   })
 }
 
+test('what comes while the line is gone for a moment rings once it is back', async ({ startPhone, server }) => {
+  const { shell } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  // The first catch-up is silent: whoever starts the app sees what is new.
+  await expect.poll(() => server.requests.of('systemMessageRecord/getUnreadCount').length).toBe(4)
+  server.cutSockets(pumpkin.id)
+  notifyAbout(server, 'stall', 1, { userId: pumpkin.id, side: 'member' }, '轮到您的34号了')
+  notifyAbout(server, 'stallOrder', 1, { userId: pumpkin.id, side: 'seller' }, '有新的订单')
+  write(server, '在吗')
+  await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['轮到您的34号了'])
+})
+
 const postedFor = (id: number, userId: number, address: string) =>
   tapOn({ id, title: che.name, body: '在吗', extra: { address, userId: String(userId) } })
 const chatAddress = `/pages/message/chat?userID=${che.id}`

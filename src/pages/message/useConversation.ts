@@ -1,4 +1,4 @@
-import { onUnmounted, ref, shallowRef } from 'vue'
+import { onUnmounted, ref, shallowRef, watch } from 'vue'
 import { toastReason } from '@/api/reasonText'
 import { useSocketEvent } from '@/composables/useSocketEvent'
 import { appShown } from '@/platform/app'

@@ -38,8 +38,13 @@ const day = 24 * 3600_000
 /** The user signed out while the server was being asked: nobody wants the answer any more. */
 export class Stopped extends Error {}
 
+/** A new message, with the fields of the event that would have brought it, and its conversation. */
+export type Missed = Row & { key: string; timestamp: number }
+
 export interface Run {
   myId: string
+  /** What it has found that is still unread. */
+  found: Missed[]
   /** From when on each group's messages are missing, by group id; without a time everything is. */
   cursors: Moments
   /** The newest message of each conversation that had unread ones when the run began, by its key. */
@@ -164,7 +169,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
         if (message.isRead && message.fromUserId !== myId) markReadElsewhere(current, key, message.timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isSaidUnread(row) || isMissing(row)
         const wasRead = message.isRead && !(isMissing(row) && isUnseen(current, key, message.timestamp))
-        return isWanted && storePulled(key, { ...message, isRead: wasRead || message.toUserId !== myId }, myId)
+        return isWanted && storePulled(current, key, { ...message, isRead: wasRead || message.toUserId !== myId })
       },
     })
   }
@@ -224,13 +229,17 @@ export function createPulls(deps: Deps, missed: MissedState) {
         if (!isMine && message.timestamp <= countedUntil) counted.add(message.messageId)
         // Without a cursor the pages reach back behind what is new.
         const isRead = message.isRead || isMine || (!cursor && counted.size > unread)
-        return storePulled(key, { ...message, toUserId: isMine ? groupId : myId, isRead }, myId)
+        return storePulled(current, key, { ...message, groupId, toUserId: isMine ? groupId : myId, isRead })
       },
     })
   }
 
   /** False for a row without a sender and for one that the user removed from this phone. */
-  function storePulled(key: string, message: ReturnType<typeof readServerMessage>, myId: string) {
+  function storePulled(
+    { myId, found }: Run,
+    key: string,
+    message: ReturnType<typeof readServerMessage> & { groupId?: string },
+  ) {
     const { messageId, clientMsgId, timestamp, fromUserId, toUserId, content } = message
     if (!fromUserId || store.wasRemoved(key, messageId, timestamp)) return false
     // A message of mine whose answer got lost stands here as failed.
@@ -242,7 +251,10 @@ export function createPulls(deps: Deps, missed: MissedState) {
         : undefined
     if (sent?.clientMsgId) {
       store.updateMessageByClientMsgId(key, sent.clientMsgId, { messageId, timestamp, sendStatus: 'success' })
-    } else store.appendChatMessage(key, message)
+    } else {
+      if (!message.isRead && !store.hasMessageId(key, messageId)) found.push({ ...message, key })
+      store.appendChatMessage(key, message)
+    }
     return true
   }
 
@@ -274,7 +286,9 @@ export function createPulls(deps: Deps, missed: MissedState) {
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
         if (!isWanted || store.wasRemoved(key, messageId, timestamp)) return false
         const wasRead = rank >= unread && !(isMissing(row) && isUnseen(current, key, timestamp))
-        return Boolean(store.appendSystemMessage(myId, row, { isRead: wasRead }))
+        const message = store.appendSystemMessage(myId, row, { isRead: wasRead })
+        if (message && !wasRead) current.found.push({ ...message, content: row.content, key })
+        return Boolean(message)
       },
     })
   }

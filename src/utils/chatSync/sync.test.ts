@@ -204,6 +204,31 @@ test('an emptied group is asked for what came after that moment', async () => {
   expect(calls.selectChatGroupMessage).toHaveBeenCalledWith(expect.objectContaining({ groupId: 5, startTime }))
 })
 
+test('what has come in a gap is told, once; what the first connection finds is not', async () => {
+  let unread = 1
+  const { sync, store, done } = setUp({
+    selectChatFriends: async () => ({ data: [{ friendId: 2, type: 0, unreadCount: unread }] }),
+    selectChatMessage: async () => ({ data: rows(unread) }),
+    getUnreadCountSystemMessageRecord: async () => ({ data: unread - 1 }),
+    selectSystemMessageRecord: async () => ({
+      data: [{ id: 7, title: 'C3', content: '轮到您的34号了', createTime: now }],
+    }),
+  })
+  const tell = vi.fn()
+  for (const [runs, number] of [1, 3, 3].entries()) {
+    unread = number
+    sync.startOfflineChatSync(tell)
+    // Live, while the server is asked.
+    if (runs === 1) store.appendPrivateMessage(1, 2, { messageId: 3, fromUserId: 2, toUserId: 1, timestamp: now - 3 })
+    await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(runs + 1))
+  }
+  const missed = [
+    { messageId: '2', fromUserId: '2' },
+    { title: 'C3', content: '轮到您的34号了' },
+  ]
+  expect(tell.mock.calls).toMatchObject([[missed], [[]]])
+})
+
 test('one unread notice on a new phone gives a badge of one', async () => {
   const { sync, store } = setUp({
     getUnreadCountSystemMessageRecord: vi.fn(async ({ messageOrigins }) => ({

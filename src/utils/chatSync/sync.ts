@@ -12,6 +12,7 @@ import {
   Stopped,
   SYSTEM_SYNC_ORIGINS,
   systemPeer,
+  type Missed,
   type Run,
 } from './pull'
 import { groupOf, isGroupRow, peerOf, type Row } from './serverRows'
@@ -41,11 +42,15 @@ export function createChatSync(deps: Deps) {
   let refusedPeers: string[] = []
   /** The user has heard it once: in a tunnel, each connection that lasts a moment begins another run that fails. */
   let hasFailed = false
+  /** What is found from then on came while the line was gone for a moment, not while the app was closed. */
+  let hasCaughtUp = false
+  let tellMissed = (_missed: Missed[]) => {}
   let retryTime = firstRetry
   let stopRetry = () => {}
 
-  /** Called on every connection, before anything else arrives on it. */
-  function startOfflineChatSync() {
+  /** Called on every connection, before anything else arrives on it. `tell` hears what came since the one before. */
+  function startOfflineChatSync(tell = tellMissed) {
+    tellMissed = tell
     link = 'up'
     isBehind = true
     const myId = deps.myId()
@@ -68,7 +73,8 @@ export function createChatSync(deps: Deps) {
     const cursors = missed.begin(myId, pulls.groupCursors(myId))
     const refused = { groups: [], peers: [] }
     const unreadUntil = pulls.unreadUntil(myId)
-    const current: Run = { myId, cursors, unreadUntil, isStopped: false, isQuiet: hasFailed, refused, isCut: false }
+    const state = { isStopped: false, isQuiet: hasFailed, isCut: false }
+    const current: Run = { myId, cursors, unreadUntil, refused, found: [], ...state }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
     deps.started()
@@ -79,7 +85,8 @@ export function createChatSync(deps: Deps) {
     return result
   }
 
-  function finish({ myId, refused, isCut }: Run, result: SyncResult) {
+  function finish({ myId, refused, found, isCut }: Run, result: SyncResult) {
+    const isNews = hasCaughtUp
     hasFailed = Boolean(result.error)
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
@@ -93,8 +100,10 @@ export function createChatSync(deps: Deps) {
       refusedPeers = refused.peers
       // Open chats mark themselves read as soon as they hear of the end.
       isBehind = connectedAgain
+      hasCaughtUp = true
     }
     deps.done(result)
+    if (isNews) tellMissed(found.filter(({ key }) => store.countUnread(key, myId)))
     if (!result.error) deps.refreshTabBarUnread()
     if (connectedAgain) void syncOfflineChat()
   }
@@ -207,6 +216,7 @@ export function createChatSync(deps: Deps) {
       isBehind = false
       refusedPeers = []
       hasFailed = false
+      hasCaughtUp = false
       retryTime = firstRetry
       stopRetry()
     },

@@ -37,9 +37,10 @@ function setUp() {
     disconnect: vi.fn(),
   }
   const openConnection = vi.fn(async () => connection)
+  const startOfflineChatSync = vi.fn<ChatSync['startOfflineChatSync']>()
   const client = createSocketClient({
     store,
-    sync: { startOfflineChatSync: vi.fn(), connectionLost: vi.fn(), stop: vi.fn() } as unknown as ChatSync,
+    sync: { startOfflineChatSync, connectionLost: vi.fn(), stop: vi.fn() } as unknown as ChatSync,
     getAccessToken: () => 'token',
     myId: () => '1',
     openConnection,
@@ -47,12 +48,19 @@ function setUp() {
     increaseNotificationCount: vi.fn(),
     refreshTabBarUnread: vi.fn(),
     notify,
+    isForSeller: ({ title }) => title === 'B6',
+    openedAt: () => 1.7e12,
     htmlToPreviewText: (html) => html.replace(/<[^>]+>/g, ''),
     now: () => 1.7e12,
     after: (_, run) => (timers.push(run), () => {}),
   })
   const receive = (event: string, payload: unknown) => handlers.get(event)!(payload)
-  return { store, noDisturb, notify, sent, timers, openConnection, client, receive }
+  /** The connection is back, and the server had all this. */
+  function reconnect(...missed: Record<string, unknown>[]) {
+    receive('connect', undefined)
+    startOfflineChatSync.mock.lastCall![0]!(missed.map((one) => ({ key: '', timestamp: 1.7e12 + 1, ...one })))
+  }
+  return { store, noDisturb, notify, sent, timers, openConnection, client, receive, reconnect }
 }
 
 let phone: ReturnType<typeof setUp>
@@ -106,6 +114,29 @@ test.each([
   phone.receive(event, payload)
   if (expected) expect(phone.notify).toHaveBeenCalledWith(expect.objectContaining(expected))
   else expect(phone.notify).not.toHaveBeenCalled()
+})
+
+test('what came while the line was gone rings once, for the newest that would have rung', () => {
+  const { noDisturb, client, reconnect, notify } = phone
+  noDisturb.updateNoDisturbCache([{ friendId: 3, noDisturb: 1 }])
+  client.setActiveChat({ route: '/pages/message/chat', userId: 4 })
+  const at = (seconds: number) => ({ timestamp: 1.7e12 + seconds * 1000 })
+  const told = () => notify.mock.calls.splice(0).map(([{ text }]) => text)
+  const older = from(2, { ...at(1), groupId: 5, content: encodeMessageContent('text', '在吗') })
+  reconnect(older, from(2, at(2)), from(3, at(3)), from(4, at(4)))
+  expect(told()).toEqual(['到了吗'])
+
+  const notice = (title: string, content: string, seconds: number) => ({
+    fromUserId: SYSTEM_CHAT_USER_ID,
+    title,
+    content,
+    ...at(seconds),
+  })
+  reconnect(notice('C3', '轮到您的34号了', -60), notice('B6', '有新订单', 3), from(2, at(4)))
+  expect(told()).toEqual(['轮到您的34号了'])
+  // Who has opened the app since finds the chat there.
+  reconnect(notice('B6', '有新订单', 3), from(2, at(-60)))
+  expect(told()).toEqual([])
 })
 
 test('who reads the app’s own messages gets no notification of the next, which pages hear of all the same', () => {

@@ -85,7 +85,7 @@ export function createSocketClient(deps: Deps) {
 
     on('connect', () => {
       listeners.dispatch('connect', { socketId: connection.id })
-      sync.startOfflineChatSync()
+      sync.startOfflineChatSync(notices.notifyOfMissed)
     })
     on('disconnect', (reason) => {
       sync.connectionLost()

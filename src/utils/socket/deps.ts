@@ -16,6 +16,10 @@ export interface Deps {
   increaseNotificationCount(kind: NotificationKind): void
   refreshTabBarUnread(): void
   notify(notification: LocalNotification): void
+  /** Whether a notice of the app is for who runs a shop. */
+  isForSeller(notice: Payload): boolean
+  /** When the user last came to the app. */
+  openedAt(): number
   htmlToPreviewText(html: string): string
   now(): number
   /** Calls back later; the returned function takes the call back. */

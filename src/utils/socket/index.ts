@@ -9,12 +9,15 @@ import { chatStore, refreshTabBarUnread } from '../chatStorge'
 import { chatSync } from '../chatSync'
 import { later } from '../later'
 import { increaseNotificationCount } from '../messageNotificationCount'
+import { isForSeller } from '../systemMessageRoutes'
 import { htmlToPreviewText } from '../validate'
 import { createSocketClient } from './client'
 import { openConnection } from './connection'
 import { readNoDisturbCache } from './noDisturb'
 
 export { readNoDisturbCache, updateNoDisturbCache } from './noDisturb'
+
+let openedAt = Date.now()
 
 const client = createSocketClient({
   store: chatStore,
@@ -26,6 +29,8 @@ const client = createSocketClient({
   increaseNotificationCount,
   refreshTabBarUnread,
   notify: (notification) => void notify(notification).catch((error: unknown) => console.warn('通知发送失败', error)),
+  isForSeller,
+  openedAt: () => openedAt,
   htmlToPreviewText,
   now: Date.now,
   after: later,
@@ -47,4 +52,8 @@ onAppEvent('login', client.wakeSocket)
 onAppEvent('server-reached', client.wakeSocket)
 // The numbers of notices go by what the server still shows.
 onAppEvent('block-changed', () => void chatSync.syncOfflineChat())
-watch(appShown, (shown) => shown && client.wakeSocket())
+watch(appShown, (shown) => {
+  if (!shown) return
+  openedAt = Date.now()
+  client.wakeSocket()
+})

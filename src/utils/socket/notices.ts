@@ -11,32 +11,46 @@ export function createNotices(deps: Deps) {
 
   function notifyOfPrivateMessage({ fromUserId, content, fromUserName, fromUserProfilePictureUrl }: Payload) {
     const peerId = toIdString(fromUserId)
-    if (!peerId || peerId === deps.myId() || isActive(privateChatRoute, peerId)) return
-    if (deps.readNoDisturbCache().privateIds.includes(peerId)) return
+    if (!peerId || peerId === deps.myId() || isActive(privateChatRoute, peerId)) return false
+    if (deps.readNoDisturbCache().privateIds.includes(peerId)) return false
     const address = conversationAddress({ friendId: peerId })
-    notify(address, messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
+    return notify(address, messageNotice(content, '转单分享'), fromUserName, fromUserProfilePictureUrl)
   }
 
   function notifyOfGroupMessage(message: Payload) {
     const groupId = toIdString(message.groupId)
-    if (toIdString(message.fromUserId) === deps.myId() || isActive(groupChatRoute, groupId)) return
-    if (deps.readNoDisturbCache().groupIds.includes(groupId)) return
+    if (toIdString(message.fromUserId) === deps.myId() || isActive(groupChatRoute, groupId)) return false
+    if (deps.readNoDisturbCache().groupIds.includes(groupId)) return false
     const { content, fromUserName, fromUserProfilePictureUrl } = message
     const address = conversationAddress({ groupId })
-    notify(address, messageNotice(content, '转单请求'), fromUserName, fromUserProfilePictureUrl)
+    return notify(address, messageNotice(content, '转单请求'), fromUserName, fromUserProfilePictureUrl)
   }
 
   function notifyOfSystemMessage({ content }: Payload) {
-    if (isActive(privateChatRoute, SYSTEM_CHAT_USER_ID)) return
+    if (isActive(privateChatRoute, SYSTEM_CHAT_USER_ID)) return false
     const address = conversationAddress({ friendId: SYSTEM_CHAT_USER_ID })
     const text = deps.htmlToPreviewText(toIdString(content))
     // The number in a line must not make room for a parcel.
-    notify(address, text, '系统通知', '/static/images/logo/72x72.png', { standsAlone: true })
+    return notify(address, text, '系统通知', '/static/images/logo/72x72.png', { standsAlone: true })
+  }
+
+  /**
+   * What came while the line was gone rings once, for the newest that would have rung: a notice before a chat, which whoever
+   * has opened the app since finds there.
+   */
+  function notifyOfMissed(missed: Payload[]) {
+    const newestFirst = [...missed].sort((one, other) => other.timestamp - one.timestamp)
+    const isNotice = ({ fromUserId }: Payload) => fromUserId === SYSTEM_CHAT_USER_ID
+    const notices = newestFirst.filter((one) => isNotice(one) && !deps.isForSeller(one))
+    const chats = newestFirst.filter((one) => !isNotice(one) && one.timestamp > deps.openedAt())
+    if (notices.some(notifyOfSystemMessage)) return
+    chats.some((one) => (one.groupId ? notifyOfGroupMessage(one) : notifyOfPrivateMessage(one)))
   }
 
   const isActive = (route: string, id: string) => activeChat.route === route && activeChat.userId === id
 
-  const notify = (address: string, text: unknown, title: unknown, icon: unknown, { standsAlone = false } = {}) =>
+  /** Answers that it did. */
+  function notify(address: string, text: unknown, title: unknown, icon: unknown, { standsAlone = false } = {}) {
     deps.notify({
       text: toIdString(text) || '您有一条新消息',
       title: toIdString(title) || 'Pellu',
@@ -44,12 +58,15 @@ export function createNotices(deps: Deps) {
       page: { address, userId: deps.myId() },
       standsAlone,
     })
+    return true
+  }
 
   return {
     notify,
     notifyOfPrivateMessage,
     notifyOfGroupMessage,
     notifyOfSystemMessage,
+    notifyOfMissed,
     /** The chat page that is shown now. */
     setActiveChat: ({ route, userId }: { route: string; userId: unknown }) =>
       void (activeChat = { route, userId: toIdString(userId) }),
