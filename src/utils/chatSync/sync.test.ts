@@ -222,6 +222,9 @@ test('what has come in a gap is told, once; what the first connection finds is n
     if (runs === 1) store.appendPrivateMessage(1, 2, { messageId: 3, fromUserId: 2, toUserId: 1, timestamp: now - 3 })
     await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(runs + 1))
   }
+  // After a block has ended: the line was there all the time.
+  unread = 4
+  await sync.syncOfflineChat()
   const missed = [
     { messageId: '2', fromUserId: '2' },
     { title: 'C3', content: '轮到您的34号了' },

@@ -86,7 +86,8 @@ export function createChatSync(deps: Deps) {
   }
 
   function finish({ myId, refused, found, isCut }: Run, result: SyncResult) {
-    const isNews = hasCaughtUp
+    // Without a gap, as after a block, only old things come to light.
+    const isNews = hasCaughtUp && isBehind
     hasFailed = Boolean(result.error)
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
