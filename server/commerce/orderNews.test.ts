@@ -309,7 +309,9 @@ test('where a seller says by hand what has come, its buyer hears at once what is
     '的订单可以排发了',
   ]
   const steps: [step: readonly [path: string, body?: object], ...told: string[]][] = [
+    // Its proof came after its leader had confirmed the payment: it holds back no reminder of the next one.
     [charge(0), rest],
+    [[`grouponOrder/remindUserPay/${order!.id}/0`], toPay],
     [set(unpaid), toPay],
     [set(unpaid)],
     [set(restDue), rest],

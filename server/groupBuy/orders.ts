@@ -156,6 +156,8 @@ export function follow({ db, clock }: Town, order: GroupOrderRow) {
   const isDue = dueNodesOf(db, order.id).length > 0
   if (isDue) {
     const hasPaid = nodesOf(db, order.id).some(({ status }) => status === paymentState.paid)
+    // No proof from before is one for what is due only now.
+    if (order.status === paid || order.status === restPaid) order.isChecked = true
     if (order.status !== unpaid || hasPaid) order.status = restDue
     return
   }
