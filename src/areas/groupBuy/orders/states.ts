@@ -17,8 +17,8 @@ export const statesByHand = [unpaid, restDue, paid].map((value) => ({
 
 const waitingIn = (order: PlacedOrder) => paymentsOf(order).filter(({ status }) => status === paymentState.later)
 
-/** What waits behind a deposit, and is asked for as soon as the order is called "待补款". */
-export const restToCome = (order: PlacedOrder) => sumOf(waitingIn(order), dueIn)
+/** What waits behind a deposit, and is asked for as soon as the order is called "待补款": not where it is already. */
+export const restToCome = (order: PlacedOrder) => (order.status === restDue ? 0 : sumOf(waitingIn(order), dueIn))
 
 /** Paid, it goes on to be sent at once: nothing else will be charged, or waits behind a deposit. */
 export const isLastPayment = (order: PlacedOrder) =>
