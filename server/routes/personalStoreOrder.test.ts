@@ -180,9 +180,17 @@ test('what came by code before the freight was raised is not asked for again', a
   for (let times = 0; times < 2; times++) await set({ postageAmount: 10, receivedAmount: 50 })
   const orderPays = [{ status: 2, payAmount: 50 }, { totalAmount: 10 }]
   expect(await read('林小满', id)).toMatchObject({ status: state.restDue, orderPays })
-  expect(server.db(systemMessageRecords).all()).toHaveLength(told + 1)
+  // A proof of the rest has come, and then been looked at.
+  order.isChecked = false
+  expect((await set({ postageAmount: 12 })).message).toBe('买家已上传付款凭证，请核对')
+  order.isChecked = true
   await set({ postageAmount: 0 })
   expect((await read('林小满', id)).status).toBe(state.paid)
+  const news = server.db(systemMessageRecords).all().slice(told)
+  expect(news.map(({ content }) => content)).toEqual([
+    expect.stringMatching(/有新的尾款待支付$/),
+    expect.stringMatching(/已确认收款$/),
+  ])
 })
 
 test('a parcel goes once, to the address on its label, and its money comes with the receipt', async () => {

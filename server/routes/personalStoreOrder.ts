@@ -120,7 +120,10 @@ route('personalStoreOrder/delete/:id/:side', signedIn, (call) => {
 
 route('personalStoreOrder/updatePostage', signedIn, (call) => {
   const order = orderFor(call, call.body.id, 'seller')
-  if (setPostage(call, order, call.body)) tellBuyer(call, order, restDueWords)
+  const { status } = order
+  setPostage(call, order, call.body)
+  const news = { [restDue]: restDueWords, [paid]: codeNews.confirmed }[order.status]
+  if (news && order.status !== status) tellBuyer(call, order, news)
   return ok(null, '运费修改成功')
 })
 

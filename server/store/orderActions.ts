@@ -104,28 +104,19 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
   return changed
 }
 
-/**
- * On own codes the seller says with it what has come for an order that was unpaid: only the rest is due then. Answers
- * whether that is news to its buyer.
- */
+/** On own codes the seller says with it what has come for an order that was unpaid: only the rest is due then. */
 export function setPostage({ clock }: Town, order: StoreOrderRow, body: Record<string, unknown>) {
   checkState(order, [unpaid, restDue], '修改运费')
   const postage = figure(body.postageAmount, { name: '运费', decimals: 2, most: 9999 })
-  if (order.paymentType !== collection.ownCodes) {
-    order.postage = postage
-    follow(order)
-    return false
-  }
-  const wasUnpaid = order.status === unpaid
-  if (wasUnpaid && body.receivedAmount === undefined) checkNothingSent(order)
-  else if (wasUnpaid) {
+  const isByCodes = order.paymentType === collection.ownCodes
+  if (isByCodes && order.status === unpaid && body.receivedAmount !== undefined) {
     const amount = figure(body.receivedAmount, { name: '已收金额', decimals: 2, most: 9_999_999 })
     if (amount) order.payments.push({ amount, paidAt: clock.now() })
     order.isChecked = true
-  }
+  } else checkNothingSent(order)
   order.postage = postage
-  if (paidOf(order)) order.status = restOf(order) ? restDue : paid
-  return wasUnpaid && order.status === restDue
+  follow(order)
+  if (isByCodes && paidOf(order)) order.status = restOf(order) ? restDue : paid
 }
 
 /** The freight that the store has set by hand stays within a province. */
