@@ -406,39 +406,36 @@ test('a post whose answer never came is not published twice, and takes what was 
   expect(published().map(({ title }) => title)).toEqual(['人群里又发的'])
 })
 
-test('a post whose answer got lost after its page is there again, and written once more it is still one', async ({
+test('a post whose answer got lost after its page is there again: sent once more it is still one, another leaves it alone', async ({
   openPhone,
   server,
 }) => {
   const page = await openPhone({ as: me })
-  const published = (name: string) => server.db(articles).filter((post) => post.title === name)
-  const write = async (name: string) => {
-    await title(page).fill(name)
-    await content(page).fill('信号不好')
-    await publish(page)
-  }
-  await openComposer(page, newPost('text'))
-  const goOn = server.faults.hold({ path: 'article/pubArticle', drop: 'answer' })
-  await write('大厅里发的')
-  await topButton(page, '返回').click()
-  await button(page, '离开').click()
-  await expect(page).toHaveURL(/home\/index/)
-  goOn()
-  await says(page, '网络中断')
-  await openComposer(page, newPost('text'))
-  await expect(title(page)).toHaveValue('大厅里发的')
-  await topButton(page, '返回').click()
-  await button(page, '直接退出').click()
-  for (const name of ['另一篇', '大厅里发的']) {
-    await expect(page).toHaveURL(/home\/index/)
+  const posts = (name: string) => server.db(articles).filter((post) => post.title === name)
+  for (const [first, second, name, call] of [
+    ['大厅里发的', '大厅里发的', '发布动态', 'pubArticle'],
+    ['出口处发的', '另一篇', '发布动态', 'pubArticle'],
+    ['队伍里存的', '又一篇', '存草稿', 'preArticleCreate'],
+  ] as const) {
     await openComposer(page, newPost('text'))
-    await expect(title(page)).toHaveValue('')
-    await write(name)
+    await title(page).fill(first)
+    await content(page).fill('信号不好')
+    const goOn = server.faults.hold({ path: `article/${call}`, drop: 'answer' })
+    await page.getByRole('button', { name, exact: true }).click()
+    await topButton(page, '返回').click()
+    await button(page, '离开').click()
+    await expect(page).toHaveURL(/home\/index/)
+    goOn()
+    await says(page, '网络中断')
+    await openComposer(page, newPost('text'))
+    await expect(title(page)).toHaveValue(first)
+    await title(page).fill(second)
+    await publish(page)
     await expect(page).toHaveURL(/pages\/article\/article/)
-    expect(published(name)).toHaveLength(1)
+    for (const title of [first, second]) expect(posts(title)).toHaveLength(1)
     await page.goBack()
+    await expect(page).toHaveURL(/home\/index/)
   }
-  expect(published('大厅里发的')).toHaveLength(1)
 })
 
 for (const [what, type, hoursAgo] of [

@@ -60,10 +60,9 @@ export interface UnfinishedPost {
   publishedId?: Id
   /** A new post that was sent as it is, and may be out. */
   mayBeOut: boolean
+  /** Its composer was closed while it was sent: whoever finds it in the next one may write another post instead. */
+  isLeft: boolean
 }
-
-/** The newest post whose composer was closed before anybody knew whether it is out. Written again it is still one. */
-let leftBehind: LostPublication | undefined
 
 /** The post being written: its record, and the ways it is loaded, saved and published. */
 export function useComposer(
@@ -89,6 +88,7 @@ export function useComposer(
   let lost: LostPublication | undefined
   let publishedId: Id | undefined
   const newDraft = newDrafts()
+  let isLeft = false
   const isChangedSince = ({ sent }: LostPublication) => JSON.stringify(record()) !== JSON.stringify(sent)
 
   const unfinished = (): UnfinishedPost => ({
@@ -98,6 +98,7 @@ export function useComposer(
     lostDraft: newDraft.lost,
     publishedId,
     mayBeOut: !isEdit && lost !== undefined && !isChangedSince(lost),
+    isLeft,
   })
   const { takeBack, putAside } = useKeptWriting(
     usePage().address,
@@ -108,14 +109,7 @@ export function useComposer(
   )
 
   const sending = createSending()
-  let isClosed = false
-  function leaveBehind() {
-    if (lost && !isEdit) leftBehind = lost
-  }
-  onBeforeUnmount(() => {
-    isClosed = true
-    if (progress.value === 'writing') leaveBehind()
-  })
+  onBeforeUnmount(() => void (isLeft = true))
 
   // Nobody writes a post only to learn at its end that they must sign in.
   if (!getAccessToken()) handleSessionExpired()
@@ -130,9 +124,7 @@ export function useComposer(
       if (writing) {
         Object.assign(article, writing.article)
         mode.value = writing.mode
-        ;({ lost, lostDraft: newDraft.lost, publishedId } = writing)
-        // Whoever clears it writes another post, and must not overwrite the one that may be out.
-        if (lost === leftBehind) lost = publishedId = undefined
+        ;({ lost, lostDraft: newDraft.lost, publishedId, isLeft } = writing)
       } else await loadRecord()
       state.value = 'ready'
     } catch (error) {
@@ -175,8 +167,16 @@ export function useComposer(
     return id ? { id, title, content, coverImgUrl: fileAddress(picturesOf(article)[0]) } : undefined
   }
 
+  /** What may be out, or among the drafts, must not be overwritten by another post. */
+  function forgetOther() {
+    const sent = (lost ?? newDraft.lost)?.sent
+    if (isLeft && !article.id && sent && !isSamePost(sent, record())) lost = newDraft.lost = publishedId = undefined
+    isLeft = false
+  }
+
   async function send<Result>(call: () => Promise<Result>, failure?: string) {
     progress.value = 'sending'
+    forgetOther()
     try {
       await findSociety()
       const answer = await call()
@@ -185,10 +185,9 @@ export function useComposer(
       return answer
     } catch (error) {
       progress.value = 'writing'
-      if (isClosed) leaveBehind()
       if (sending.isDropped()) throw error
       // Whoever has left relies on it: it is there again when they write the next one.
-      if (isClosed) putAside()
+      if (isLeft) putAside()
       if (failure) toastFailure(error, failure)
       else toastReason(error)
       throw error
@@ -210,7 +209,6 @@ export function useComposer(
 
   /** The post that an earlier try has published, though no answer came. */
   async function findLost() {
-    if (!lost && leftBehind && isSamePost(leftBehind.sent, record())) lost = leftBehind
     if (lost) publishedId = await findPublished(lost, publishedId)
     if (!publishedId) lost = undefined
     return publishedId

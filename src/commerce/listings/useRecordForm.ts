@@ -94,7 +94,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     const latest = pick(record)
     const sent = copyOf(form.value!)
     const changed = copyOf(changes())
-    if (!(await mayReplace(latest, changed))) throw '未保存'
+    if (sending.isDropped() || !(await mayReplace(latest, changed))) throw '未保存'
     try {
       const answer = await sending.send(() => call({ ...record, ...latest, ...changed, id }))
       saved.value = sent
