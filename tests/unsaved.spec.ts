@@ -193,6 +193,17 @@ test('a goods that was refused is not dropped, and one that is sold in specifica
   await page.goBack()
   await expect(page).toHaveURL(/home\/index/)
   await openAbove(page, address)
+  // What has never left the phone is typed back for good.
+  const stock = page.getByLabel('库存')
+  const before = await stock.inputValue()
+  await stock.fill('7')
+  server.faults.add({ path: 'boothGoodsMaster/getOne', drop: true })
+  await button(page, '保存').click()
+  await says(page, '网络中断')
+  await stock.fill(before)
+  await page.goBack()
+  await expect(page).toHaveURL(/home\/index/)
+  await openAbove(page, address)
   const name = page.getByLabel('商品名称')
   await name.fill('小熊贴纸 违规')
   server.faults.add({ path: 'boothGoodsMaster/update', message: '名称含有违规内容' })
@@ -204,8 +215,6 @@ test('a goods that was refused is not dropped, and one that is sold in specifica
   await name.fill('小熊贴纸')
 
   // Typed back it is still what the server may have taken.
-  const stock = page.getByLabel('库存')
-  const before = await stock.inputValue()
   await stock.fill('7')
   server.faults.add({ path: 'boothGoodsMaster/update', drop: 'answer' })
   await button(page, '保存').click()

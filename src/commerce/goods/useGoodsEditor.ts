@@ -86,9 +86,15 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     !(isSpecified.value && ownToSpecifications.includes(field)) &&
     isChanged(field as keyof Row) &&
     !(field in settled && isSame(value, settled[field as keyof Row]))
+  /** The fields that are being saved. */
+  let names: (keyof Row)[] = []
   const { send, sending } = createSaver<Row>({
     read: async (id) => (await settings.read(id)).data,
-    save: settings.update,
+    save: (goods) =>
+      settings.update(goods).catch((reason) => {
+        if (mayBeDone(reason)) for (const name of names) unsure.add(name)
+        throw reason
+      }),
   })
   useUnsavedConfirm(() => Object.entries(form.value ?? {}).some(([field, value]) => isTyped(field, value)), sending)
 
@@ -125,12 +131,11 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
       if (wrong) return toast(wrong)
       const fields = changes()
       const pieces = Number(form.value!.residue ?? 0) - Number(loaded.residue ?? 0)
-      const names = Object.keys(fields) as (keyof Row)[]
+      names = Object.keys(fields) as (keyof Row)[]
       let saved: Row | undefined
       try {
         if (names.length) saved = await send(id, { fields, pieces })
       } catch (error) {
-        if (mayBeDone(error)) for (const name of names) unsure.add(name)
         return toastTimeout(error)
       }
       unsure.clear()
