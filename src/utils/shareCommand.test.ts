@@ -65,14 +65,14 @@ test('other texts hold no page', () => {
   expect(logged).toHaveBeenCalledOnce()
 })
 
-test('copying says so once the text is on the clipboard', async () => {
+test('copying says whether the text is on the clipboard', async () => {
   const text = await copyShareCommand(page)
   expect(writeClipboard).toHaveBeenCalledExactlyOnceWith(text)
   expect(toast).toHaveBeenCalledExactlyOnceWith('分享口令已复制')
 
   writeClipboard.mockRejectedValue(new Error('refused'))
   await expect(copyShareCommand(page)).rejects.toThrow('refused')
-  expect(toast).toHaveBeenCalledOnce()
+  expect(toast).toHaveBeenLastCalledWith('复制失败')
 })
 
 test('what is no page is neither built nor copied', async () => {

@@ -41,7 +41,12 @@ export function buildShareCommand(page: SharedPage) {
 
 export async function copyShareCommand(page: SharedPage) {
   const text = buildShareCommand(page)
-  await writeClipboard(text)
+  try {
+    await writeClipboard(text)
+  } catch (reason) {
+    toast('复制失败')
+    throw reason
+  }
   toast('分享口令已复制')
   return text
 }
