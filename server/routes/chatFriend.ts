@@ -23,10 +23,9 @@ const isBlocked = ({ db, user }: SignedInCall, { type, friendId }: ChatFriendRow
 route('chatFriend/select', signedInAnyAccount, (call) => {
   settleGroupChats(call)
   const { chatGroupMessageParam, username } = call.body
-  const isSearch = username !== undefined
-  const seesDeleted = Array.isArray(chatGroupMessageParam) || isSearch
-  const rows = conversationRows(call, call.user, call.body).filter(
-    (row) => (seesDeleted || !row.hidden) && !(isSearch && isBlocked(call, row)),
+  const seesDeleted = Array.isArray(chatGroupMessageParam)
+  const rows = conversationRows(call, call.user, call.body).filter((row) =>
+    username === undefined ? seesDeleted || !row.hidden : !isBlocked(call, row),
   )
   return ok<ChatFriend[]>(page(rows, call.body).map((row) => withAttention(call, row)))
 })

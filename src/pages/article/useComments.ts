@@ -16,12 +16,11 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   const thread = { articleId, originId, entrance }
   const roots = ref<RootComment[]>([])
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  /** How often the reader has blocked somebody or ended a block here, and up to which time the replies know of it. */
-  let blocks = 0
-  let knownBlocks = 0
+  /** The reader has blocked somebody or ended a block, and the replies that show don't know of it. */
+  let isOutdated = false
 
   async function load() {
-    const blocksThen = blocks
+    const dropsReplies = isOutdated
     // What shows stays while it is read anew, and nobody hears that it couldn't be, unless they have asked.
     const fallback = isQuiet() && state.value === 'ready' ? 'ready' : 'failed'
     if (state.value !== 'ready') state.value = 'loading'
@@ -31,9 +30,8 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
       const sentMeanwhile = roots.value.filter(
         (root) => !before.includes(root) && !arrived.some(({ id }) => sameId(id, root.id)),
       )
-      const isOutdated = blocksThen > knownBlocks
-      knownBlocks = Math.max(blocksThen, knownBlocks)
-      roots.value = [...sentMeanwhile, ...arrived.map((row) => renewed(row, isOutdated))]
+      roots.value = [...sentMeanwhile, ...arrived.map((row) => renewed(row, dropsReplies))]
+      if (dropsReplies) isOutdated = false
       state.value = 'ready'
     } catch {
       state.value = fallback
@@ -41,10 +39,10 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   }
 
   /** Whoever is answering a root holds on to it, and replies that are shown stay unless some may be of the blocked. */
-  function renewed(row: ArticleInteract, isOutdated: boolean): RootComment {
+  function renewed(row: ArticleInteract, dropsReplies: boolean): RootComment {
     const known = roots.value.find(({ id }) => sameId(id, row.id))
     if (!known) return row
-    if (isOutdated) return Object.assign(known, { articleInteractDtos: [], page: undefined }, row)
+    if (dropsReplies) return Object.assign(known, { articleInteractDtos: [], page: undefined }, row)
     const { articleInteractDtos: replies } = known
     return Object.assign(known, row, replies?.length && { articleInteractDtos: replies })
   }
@@ -56,7 +54,7 @@ export function useComments({ id: articleId, originId }: Article, entrance: Comm
   }
   void load()
   onAppEvent('block-changed', () => {
-    blocks++
+    isOutdated = true
     void quietly(load)
   })
 
