@@ -3,7 +3,7 @@ import { inject, onScopeDispose, provide, ref, watch, type InjectionKey, type Re
 interface Holder {
   hold: () => void
   /** Answers how to end it. */
-  follow: (part: Element) => () => void
+  follow: (part: HTMLElement) => () => void
 }
 const holderKey: InjectionKey<Holder> = Symbol('holder')
 
@@ -20,24 +20,23 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
   let restore: (() => void) | undefined
   const holds = ref(0)
 
-  /** Parts that grow by themselves, from top to bottom, with their heights so far. */
-  const heights = new Map<Element, number>()
-  const heightOf = (part: Element) => part.getBoundingClientRect().height
+  /** Parts that grow by themselves, from top to bottom, with their heights so far: as laid out, for a page opens smaller. */
+  const heights = new Map<HTMLElement, number>()
   function makeUpForGrowth() {
     let way = 0
     for (const [part, before] of heights) {
-      const { top, height } = part.getBoundingClientRect()
+      const height = part.offsetHeight
       // A covered page has no heights to go by.
       if (!height) continue
       heights.set(part, height)
-      if (before && top - way + before <= topOf(view.value!)) way += height - before
+      if (before && topOf(part) - way + before <= topOf(view.value!)) way += height - before
     }
     if (way && !isGliding()) view.value!.scrollTop += way
   }
   const growth = new ResizeObserver(makeUpForGrowth)
   onScopeDispose(() => growth.disconnect())
 
-  function follow(part: Element) {
+  function follow(part: HTMLElement) {
     heights.set(part, 0)
     growth.observe(part)
     return () => {
@@ -59,7 +58,7 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
       restore?.()
       restore = undefined
       // What has grown in this is made up for by now.
-      for (const part of heights.keys()) heights.set(part, heightOf(part))
+      for (const part of heights.keys()) heights.set(part, part.offsetHeight)
     },
     { flush: 'post' },
   )
