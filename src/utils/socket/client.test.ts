@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { encodeMessageContent, SYSTEM_CHAT_USER_ID } from '../chatStorge'
+import { encodeMessageContent, privateConversationKey, SYSTEM_CHAT_USER_ID } from '../chatStorge'
 import { createChatStore } from '../chatStorge/store'
 import type { ChatSync } from '../chatSync/sync'
 import { createSocketClient } from './client'
@@ -116,8 +116,8 @@ test.each([
   else expect(phone.notify).not.toHaveBeenCalled()
 })
 
-test('what came while the line was gone rings once, for the newest that would have rung', () => {
-  const { noDisturb, client, reconnect, notify } = phone
+test('what came while the line was gone rings as each notice would have, else once, for the newest chat', () => {
+  const { store, noDisturb, client, reconnect, notify } = phone
   noDisturb.updateNoDisturbCache([{ friendId: 3, noDisturb: 1 }])
   client.setActiveChat({ route: '/pages/message/chat', userId: 4 })
   const at = (seconds: number) => ({ timestamp: 1.7e12 + seconds * 1000 })
@@ -125,6 +125,10 @@ test('what came while the line was gone rings once, for the newest that would ha
   const older = from(2, { ...at(1), groupId: 5, content: encodeMessageContent('text', '在吗') })
   reconnect(older, from(2, at(2)), from(3, at(3)), from(4, at(4)))
   expect(told()).toEqual(['到了吗'])
+  // Another one has come since, and has rung.
+  store.appendPrivateMessage(1, 2, from(2, at(3)))
+  reconnect(from(2, { ...at(2), key: privateConversationKey(1, 2) }))
+  expect(told()).toEqual([])
 
   const notice = (title: string, content: string, seconds: number) => ({
     fromUserId: SYSTEM_CHAT_USER_ID,
@@ -132,10 +136,11 @@ test('what came while the line was gone rings once, for the newest that would ha
     content,
     ...at(seconds),
   })
-  reconnect(notice('C3', '轮到您的34号了', -60), notice('B6', '有新订单', 3), from(2, at(4)))
-  expect(told()).toEqual(['轮到您的34号了'])
-  // Who has opened the app since finds the chat there.
-  reconnect(notice('B6', '有新订单', 3), from(2, at(-60)))
+  const turn = notice('C3', '轮到您的34号了', -60)
+  reconnect(notice('A2', '已发货', 2), turn, notice('B6', '有新订单', 3), from(2, at(4)))
+  expect(told()).toEqual(['轮到您的34号了', '已发货'])
+  // Who has opened the app since finds the chat there, and what came hours ago.
+  reconnect(notice('B6', '有新订单', 3), notice('A2', '已发货', -3600), from(2, at(-60)))
   expect(told()).toEqual([])
 })
 

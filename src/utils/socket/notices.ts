@@ -1,9 +1,13 @@
 import { parseMessageContent, SYSTEM_CHAT_USER_ID, toIdString } from '../chatStorge'
+import type { Missed } from '../chatSync/pull'
 import { conversationAddress } from '../messagePages'
 import type { Payload, Deps } from './deps'
 
 const privateChatRoute = '/pages/message/chat'
 const groupChatRoute = '/pages/message/group-chat'
+
+/** Whoever opens the app may still have their turn in a line, ms. */
+const longestTurn = 15 * 60_000
 
 /** Local notifications for what arrives, except for what the user sees anyway or has muted. */
 export function createNotices(deps: Deps) {
@@ -35,15 +39,19 @@ export function createNotices(deps: Deps) {
   }
 
   /**
-   * What came while the line was gone rings once, for the newest that would have rung: a notice before a chat, which whoever
-   * has opened the app since finds there.
+   * What came while the line was gone: each notice, as it would have rung, else the newest chat. Whoever has opened the app
+   * since finds there what is older.
    */
-  function notifyOfMissed(missed: Payload[]) {
-    const newestFirst = [...missed].sort((one, other) => other.timestamp - one.timestamp)
+  function notifyOfMissed(missed: Missed[]) {
+    const oldestFirst = [...missed].sort((one, other) => one.timestamp - other.timestamp)
     const isNotice = ({ fromUserId }: Payload) => fromUserId === SYSTEM_CHAT_USER_ID
-    const notices = newestFirst.filter((one) => isNotice(one) && !deps.isForSeller(one))
-    const chats = newestFirst.filter((one) => !isNotice(one) && one.timestamp > deps.openedAt())
-    if (notices.some(notifyOfSystemMessage)) return
+    const isNews = ({ timestamp }: Missed, leeway = 0) => timestamp > deps.openedAt() - leeway
+    // What came live meanwhile has rung, and must not make room for something older.
+    const isLast = ({ key, timestamp }: Missed) =>
+      timestamp >= (deps.store.summarizeConversation(key, deps.myId()).lastMessage?.timestamp ?? 0)
+    const notices = oldestFirst.filter((one) => isNotice(one) && !deps.isForSeller(one) && isNews(one, longestTurn))
+    if (notices.filter(notifyOfSystemMessage).length) return
+    const chats = oldestFirst.filter((one) => !isNotice(one) && isNews(one) && isLast(one)).reverse()
     chats.some((one) => (one.groupId ? notifyOfGroupMessage(one) : notifyOfPrivateMessage(one)))
   }
 
