@@ -257,7 +257,7 @@ test('where a seller collects by own codes, each side hears what the other has d
 
     const remind = [seller, `${family}/${shop.remind(id)}`, { id }] as const
     const set = (status: number) => news(seller, `${family}/${shop.setPaid}`, { storeId: shopId, ids: [id], status })
-    expect((await as(...remind)).message).toBe('买家已上传付款凭证，请核对')
+    expect((await as(...remind)).message).toBe('买家已上传付款凭证，如未到账，请重新选择订单状态')
     // Its seller has looked, and nothing has come.
     expect(await set(shop.unpaid)).toEqual([])
     expect(await news(...remind)).toEqual([ofOrder('还没有付款，请及时支付')])

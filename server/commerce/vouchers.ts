@@ -21,7 +21,7 @@ export const hasUnchecked = ({ vouchers, isChecked }: Proven) => vouchers.length
 
 /** Reminded to pay, its buyer would do so a second time. */
 export function checkNothingSent(order: Proven) {
-  if (hasUnchecked(order)) throw new Refusal('买家已上传付款凭证，请核对')
+  if (hasUnchecked(order)) throw new Refusal('买家已上传付款凭证，如未到账，请重新选择订单状态')
 }
 
 /**

@@ -174,21 +174,24 @@ test('what came by code before the freight was raised is not asked for again', a
   Object.assign(order, { paymentType: collection.ownCodes, postage: 0, vouchers: ['/proof.webp'] })
   const set = (body: object) => as('云朵贩卖机', 'personalStoreOrder/updatePostage', { id, ...body })
   // The proof has come since the seller's page was read.
-  expect((await set({ postageAmount: 10 })).message).toBe('买家已上传付款凭证，请核对')
+  expect((await set({ postageAmount: 10 })).message).toBe('买家已上传付款凭证，如未到账，请重新选择订单状态')
   const told = server.db(systemMessageRecords).all().length
   // A lost answer is followed by another try.
   for (let times = 0; times < 2; times++) await set({ postageAmount: 10, receivedAmount: 50 })
   const orderPays = [{ status: 2, payAmount: 50 }, { totalAmount: 10 }]
   expect(await read('林小满', id)).toMatchObject({ status: state.restDue, orderPays })
-  // A proof of the rest has come, and then been looked at.
+  // A proof of the rest has come, but no money.
   order.isChecked = false
-  expect((await set({ postageAmount: 12 })).message).toBe('买家已上传付款凭证，请核对')
-  order.isChecked = true
+  expect((await set({ postageAmount: 12 })).message).toBe('买家已上传付款凭证，如未到账，请重新选择订单状态')
+  const change = { storeId: order.storeId, ids: [id], status: state.unpaid }
+  await as('云朵贩卖机', 'personalStoreOrder/batchUpdateOrderStatus', change)
+  expect(await read('林小满', id)).toMatchObject({ status: state.unpaid, orderPays })
   await set({ postageAmount: 0 })
   expect((await read('林小满', id)).status).toBe(state.paid)
   const news = server.db(systemMessageRecords).all().slice(told)
   expect(news.map(({ content }) => content)).toEqual([
     expect.stringMatching(/有新的尾款待支付$/),
+    expect.stringMatching(/还没有付款，请及时支付$/),
     expect.stringMatching(/已确认收款$/),
   ])
 })

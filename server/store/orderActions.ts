@@ -20,7 +20,6 @@ import {
   closeOrder,
   follow,
   orderSide,
-  paidOf,
   restOf,
   settleStoreOrders,
   storeOrders,
@@ -96,7 +95,9 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
   }
   const changed = new Set(orders.filter(({ status }) => status !== wanted))
   for (const order of changed) {
-    order.payments = wanted === paid ? [...order.payments, { amount: restOf(order), paidAt: clock.now() }] : []
+    if (wanted === paid) order.payments.push({ amount: restOf(order), paidAt: clock.now() })
+    // Where an order waits for its rest, only that hasn't come.
+    else if (order.status === paid) order.payments = []
     order.status = wanted
   }
   // Also those that stay as they were: their seller has looked.
@@ -108,15 +109,13 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
 export function setPostage({ clock }: Town, order: StoreOrderRow, body: Record<string, unknown>) {
   checkState(order, [unpaid, restDue], '修改运费')
   const postage = figure(body.postageAmount, { name: '运费', decimals: 2, most: 9999 })
-  const isByCodes = order.paymentType === collection.ownCodes
-  if (isByCodes && order.status === unpaid && body.receivedAmount !== undefined) {
+  if (order.paymentType === collection.ownCodes && order.status === unpaid && body.receivedAmount !== undefined) {
     const amount = figure(body.receivedAmount, { name: '已收金额', decimals: 2, most: 9_999_999 })
     if (amount) order.payments.push({ amount, paidAt: clock.now() })
     order.isChecked = true
   } else checkNothingSent(order)
   order.postage = postage
   follow(order)
-  if (isByCodes && paidOf(order)) order.status = restOf(order) ? restDue : paid
 }
 
 /** The freight that the store has set by hand stays within a province. */

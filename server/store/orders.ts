@@ -46,7 +46,7 @@ export const storeOrders = table<StoreOrderRow>('storeOrders', undefined, { firs
 /** What no order has at first. */
 export const freshOrder = () => ({ payments: [], marks: [], vouchers: [], tracking: [], hiddenFrom: [] })
 
-const { unpaid, restDue, toShip, done, timedOut, cancelled } = storeOrderState
+const { unpaid, restDue, paid, toShip, done, timedOut, cancelled } = storeOrderState
 
 /** Neither cancelled nor closed. */
 export const isLive = ({ status }: StoreOrderRow) => status !== timedOut && status !== cancelled
@@ -61,9 +61,13 @@ export const totalOf = ({ lines, postage }: StoreOrderRow): Fen => costOf(lines)
 export const paidOf = ({ payments }: StoreOrderRow): Fen => payments.reduce((sum, { amount }) => sum + amount, 0)
 export const restOf = (order: StoreOrderRow): Fen => dueOf(totalOf(order), order.discount + paidOf(order))
 
-/** Where an order that is paid online stands once money or its sum have moved. Its owner never has more than it costs. */
+/** Where an order stands once money or its sum have moved. Of what is paid online its owner never has more than it costs. */
 export function follow(order: StoreOrderRow) {
-  if (order.paymentType !== collection.platform || order.status > toShip) return
+  if (order.status > toShip) return
+  if (order.paymentType !== collection.platform) {
+    if (order.status < paid && paidOf(order)) order.status = restOf(order) ? restDue : paid
+    return
+  }
   let excess = paidOf(order) - dueOf(totalOf(order), order.discount)
   for (const payment of [...order.payments].reverse()) {
     const returned = Math.min(Math.max(excess, 0), payment.amount)

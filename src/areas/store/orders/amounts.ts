@@ -11,7 +11,8 @@ type Amounts = Pick<PersonalStoreOrder, 'status' | 'goodsAmount' | 'postageAmoun
 
 /** What an order costs now; nothing where nothing is due. */
 export function dueNow({ status, goodsAmount, postageAmount, couponAmount, orderPays }: Amounts): Fen | undefined {
-  if (status === storeOrderState.unpaid) return dueOf(toFen(goodsAmount) + toFen(postageAmount), toFen(couponAmount))
+  if (status === storeOrderState.unpaid)
+    return dueOf(toFen(goodsAmount) + toFen(postageAmount), toFen(couponAmount) + paidFor({ orderPays }))
   if (status === storeOrderState.restDue)
     return sumOf(orderPays, (node) => (isNodePaid(node) ? 0 : toFen(node.totalAmount)))
   return undefined
