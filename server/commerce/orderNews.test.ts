@@ -62,11 +62,12 @@ test('whoever ends what somebody has paid for tells them, once, what becomes of 
   const [online, byCodes] = db(groupOrders).filter(isHers(groupOrderState.toDispatch))
   const [unpaid] = db(groupOrders).filter(isHers(groupOrderState.unpaid))
   const [parcel] = db(dispatches).filter(isHers(dispatchState.toShip))
+  const [unproven] = db(dispatches).filter(isHers(dispatchState.unpaid))
   const [sent] = db(storeOrders).filter(isHers(storeOrderState.toShip))
   const [first, second, third] = ordersOf(db, stallNamed(db, busyStall).id).filter(
     ({ status }) => status === stallOrderState.toVerify,
   )
-  for (const order of [byCodes!, second!, third!]) order.paymentType = collection.ownCodes
+  for (const order of [byCodes!, unproven!, second!, third!]) order.paymentType = collection.ownCodes
   // The money is on the stall's code; nobody there has looked yet.
   Object.assign(third!, { status: stallOrderState.unpaid, paidAt: undefined, vouchers: ['/proof.webp'] })
 
@@ -76,6 +77,7 @@ test('whoever ends what somebody has paid for tells them, once, what becomes of 
     ['团长阿柚', `grouponOrder/cancel/${byCodes!.id}`, '的订单已取消，退款请联系团长'],
     ['团长阿柚', `grouponOrder/cancel/${unpaid!.id}`, '的订单已取消'],
     ['团长阿柚', `grouponDeliveryOrder/cancel/${parcel!.id}`, '已取消，¥8.40 将原路退回'],
+    ['团长阿柚', `grouponDeliveryOrder/cancel/${unproven!.id}`, '已取消，如已付款，请联系团长'],
     ['云朵贩卖机', 'personalStoreOrder/cancel', '已取消，¥36.10 将原路退回', { id: sent!.id }],
     ['小熊掌柜', `boothOrder/passQueue/${first!.id}`, '已过号，¥40.00 将原路退回'],
     ['小熊掌柜', `boothQueue/passQueue/${ticketOf(db, second!.id)!.id}`, '已过号，退款请联系摊主'],

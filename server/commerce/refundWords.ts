@@ -17,6 +17,9 @@ export function refundWords(
   return reader === 'buyer' ? `，退款请联系${seller}` : '，买家已付的款项请您自行退还'
 }
 
+/** To a buyer, where nobody knows whether anything has come to the seller's codes. */
+export const ifPaidWords = (seller: string) => `，如已付款，请联系${seller}`
+
 /** What a buyer hears of an unpaid order that has ended with its shop. To the shop's codes it may have been paid. */
 export const endedWords = (shop: string, { paymentType }: { paymentType: number }, seller: string) =>
-  `因${shop}结束已取消${paymentType === collection.ownCodes ? `，如已付款，请联系${seller}` : ''}`
+  `因${shop}结束已取消${paymentType === collection.ownCodes ? ifPaidWords(seller) : ''}`

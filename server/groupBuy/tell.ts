@@ -3,7 +3,7 @@ import { notifyAbout, remind } from '../chat/notifyAbout'
 import type { ChatPlace } from '../chat/rules'
 import type { SignedInCall } from '../commerce/catalogue'
 import { restDueWords } from '../commerce/dueNews'
-import { refundWords } from '../commerce/refundWords'
+import { ifPaidWords, refundWords } from '../commerce/refundWords'
 import type { Db } from '../core'
 import { costOfDispatch, type DispatchRow } from './dispatches'
 import { findGroupBuy, sellersOf } from './staff'
@@ -63,8 +63,10 @@ export const tellCancelled = (call: SignedInCall, order: GroupOrderRow) =>
 
 export function tellParcelCancelled(call: SignedInCall, dispatch: DispatchRow) {
   // Nobody here sees whether the freight has arrived on its leader's codes.
-  const mayBePaid = dispatch.paidAt !== undefined || dispatch.paymentType === collection.ownCodes
+  const isByCodes = dispatch.paymentType === collection.ownCodes
+  const cost = isByCodes || dispatch.paidAt !== undefined ? costOfDispatch(dispatch) : 0
   const reader = dispatch.userId === call.user.id ? 'seller' : 'buyer'
-  const refund = refundWords(mayBePaid ? costOfDispatch(dispatch) : 0, dispatch, leader, reader)
+  const isUnproven = isByCodes && cost > 0 && !dispatch.vouchers.length
+  const refund = isUnproven && reader === 'buyer' ? ifPaidWords(leader) : refundWords(cost, dispatch, leader, reader)
   tellOtherOfParcel(call, dispatch, `已取消${refund}`)
 }
