@@ -75,6 +75,12 @@ test('a parcel that was called off meanwhile is not shipped, and its goods are i
 }) => {
   const page = await openPhone({ as: leader, address: '/pages/sirdarHoarding/index' })
   await tab(page, '待发货').click()
+  // A proof is there already.
+  await rows(page).filter({ hasText: '阿圆' }).getByRole('button', { name: '去发货' }).click()
+  await button(page, '提醒支付').click()
+  await expect(page.getByText('买家已上传付款凭证，确定没有收到款项吗？')).toBeVisible()
+  await button(page, '取消').click()
+  await page.goBack()
   const parcel = rows(page).filter({ hasText: '小鹿' })
   const dispatch = server.db(dispatches).filter((row) => row.userId === deer.id && row.status === dispatchState.toShip)[0]! // prettier-ignore
   await parcel.getByRole('button', { name: '取消排发' }).click()

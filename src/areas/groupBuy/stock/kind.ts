@@ -61,7 +61,12 @@ export const parcels: ButtonTable<Parcel, Step, ParcelWay> = {
       call: () => confirmReceivedGrouponDeliveryOrder(id),
       to: done,
     }),
-    提醒支付: ({ id }) => ({ call: () => remindUserPayGrouponOrder(id, 1), done: reminded }),
+    提醒支付: (parcel) => ({
+      // Reminded to pay, its member would do so a second time.
+      question: isWithSeller(parcel, false) ? '买家已上传付款凭证，确定没有收到款项吗？' : undefined,
+      call: () => remindUserPayGrouponOrder(parcel.id, 1),
+      done: reminded,
+    }),
     提醒收货: ({ id }, { onPage }) => ({
       call: () => remindUserConfirmGrouponDeliveryOrder(id),
       done: onPage ? reminded : '提醒成功',
