@@ -12,6 +12,7 @@ import { expect, test } from './support/test'
 
 const leader = '13800138003'
 const question = (page: Page) => page.getByText('修改还没有保存，确定放弃吗？')
+const mayHold = (page: Page) => page.getByText('刚才的提交没有收到回复，可能已经生效，仍要离开吗？')
 const stillSending = (page: Page) => page.getByText('正在提交，离开后仍会生效')
 
 /** Above the home tab, so that there is a page to go back to. */
@@ -165,13 +166,14 @@ for (const { what, address, field, save, read, update, drop } of [
     expect(server.requests.of(update)).toHaveLength(0)
 
     await change('写对了')
-    const arrive = server.faults.hold({ path: update })
+    const arrive = server.faults.hold({ path: update, drop: 'answer' })
     await saveAndLeave()
     await expect(stillSending(page)).toBeVisible()
     await button(page, '离开').click()
     await expect(page).toHaveURL(/home\/index/)
     arrive()
-    await expect.poll(() => server.requests.of(update).length).toBe(1)
+    await says(page, '刚才的提交可能没有成功，请检查')
+    expect(server.requests.of(update)).toHaveLength(1)
   })
 }
 
@@ -221,7 +223,7 @@ test('a goods that was refused is not dropped, and one that is sold in specifica
   await says(page, '网络中断')
   await stock.fill(before)
   await page.goBack()
-  await expect(question(page)).toBeVisible()
+  await expect(mayHold(page)).toBeVisible()
   await button(page, '取消').click()
 
   await isGift.click()
@@ -263,5 +265,5 @@ test('a circle keeps what was written into it until somebody drops it or it is s
   await says(page, '网络中断')
   await introduce(before)
   await page.goBack()
-  await expect(question(page)).toBeVisible()
+  await expect(mayHold(page)).toBeVisible()
 })

@@ -1,5 +1,6 @@
-import { ref } from 'vue'
-import type { DialogOptions } from '@/platform/messages'
+import { onScopeDispose, ref } from 'vue'
+import { isOutage, mayBeDone } from '@/api/reasonText'
+import { toastInTurn, type DialogOptions } from '@/platform/messages'
 import { askWhile } from './askWhile'
 
 export type Sending = ReturnType<typeof createSending>
@@ -9,18 +10,30 @@ const stillSending: DialogOptions = {
   cancelText: '继续等待',
   confirmText: '离开',
 }
+const mayHold = '刚才的提交没有收到回复，可能已经生效，仍要离开吗？'
 
 /** What a page changes on the server. Dropped before it has left it isn't sent; afterwards it can't be dropped. */
 export function createSending() {
   const underWay = ref(0)
   let isDropped = false
+  /** The last one got no answer. */
+  let isUnsure = false
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true), true)
 
   /** Around the very call that changes something: what is read for it takes its time, too. */
   async function send<Answer>(call: () => Promise<Answer>): Promise<Answer> {
     if (isDropped) throw new Error('Dropped by its user')
     underWay.value++
     try {
-      return await call()
+      const answer = await call()
+      isUnsure = false
+      return answer
+    } catch (reason) {
+      isUnsure ||= mayBeDone(reason)
+      // Whoever has left was told that it holds.
+      if (isClosed && isOutage(reason)) toastInTurn('刚才的提交可能没有成功，请检查')
+      throw reason
     } finally {
       underWay.value--
     }
@@ -31,7 +44,8 @@ export function createSending() {
     for (;;) {
       const hasLeft = underWay.value > 0
       const isStillSo = () => makesSense() && underWay.value > 0 === hasLeft
-      const answer = await askWhile(isStillSo, hasLeft ? { title: question.title, ...stillSending } : question)
+      const other = isUnsure ? { ...question, text: mayHold } : question
+      const answer = await askWhile(isStillSo, hasLeft ? { title: question.title, ...stillSending } : other)
       if (!answer.dismissed || isStillSo() || !makesSense()) return { ...answer, hasLeft }
     }
   }
