@@ -5,7 +5,17 @@ import { stallCatalogue } from '../server/stall/catalogue'
 import { stallGifts, stallGoods } from '../server/stall/goods'
 import { stallNamed, stalls } from '../server/stall/stalls'
 import { fetchSession, writeStorage } from './support/browser'
-import { addPicture, button, goodsCards, pause, says, scrollUntil, sellFirstGoods, topButton } from './support/steps'
+import {
+  addPicture,
+  button,
+  goodsCards,
+  pause,
+  says,
+  scrollUntil,
+  sellFirstGoods,
+  settled,
+  topButton,
+} from './support/steps'
 import { expect, test } from './support/test'
 
 const seller = '13800138000'
@@ -317,15 +327,30 @@ test('a gift rule is never lost to a refusal or to a slow answer', async ({ open
   expect(rules()).toEqual([])
 })
 
-test('whoever goes back in the middle of a save and saves again has one draft', async ({ openPhone, server }) => {
+test('whoever goes back in the middle of a save has one draft, and none that was dropped in time', async ({
+  openPhone,
+  server,
+}) => {
   const before = server.db(stalls).all().length
-  const page = await openPhone({ as: seller, address: '/pages/CreateStall/StallFrom?type=0' })
-  server.faults.add({ path: 'booth/add', delay: 1500 })
-  await button(page, '存草稿').click()
-  await page.goBack()
-  await button(page, '保存').click()
-  await expect(page).toHaveURL(/home/)
-  expect(server.db(stalls).all()).toHaveLength(before + 1)
+  const page = await openPhone({ as: seller })
+  for (const [path, answer, drafts] of [
+    ['booth/selectDraft', '不保存', 0],
+    ['booth/selectDraft', '保存', 1],
+    ['booth/add', '继续等待', 2],
+  ] as const) {
+    await expect(page).toHaveURL(/home/)
+    await page.goto('/#/pages/CreateStall/StallFrom?type=0')
+    const goOn = server.faults.hold({ path })
+    const asked = page.waitForRequest(new RegExp(path))
+    await button(page, '存草稿').click()
+    await asked
+    await page.goBack()
+    await button(page, answer).click()
+    goOn()
+    await settled(asked)
+    await expect(page).toHaveURL(/home/)
+    expect(server.db(stalls).all()).toHaveLength(before + drafts)
+  }
 })
 
 test('a price typed last is saved before its page is left, or asked about', async ({ openPhone, server }) => {

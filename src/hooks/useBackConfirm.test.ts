@@ -41,6 +41,16 @@ test('leaves only after the chosen step succeeded', async () => {
   expect(page.left).toBe(true)
 })
 
+test('whoever waits for a slow step may go back without it', async () => {
+  const page = openPage({ onConfirm: () => new Promise(() => {}) })
+  answer(true)
+  await page.press()
+  expect(page.left).toBe(false)
+  answer(false)
+  await page.press()
+  expect(page.left).toBe(true)
+})
+
 test('closes no other page that was opened meanwhile', async () => {
   const page = openPage({ onConfirm: async () => (page.covered = true) })
   answer(true)

@@ -58,11 +58,9 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     if (asking) return
     if (!toValue(enable)) return doBack()
     asking = true
-    try {
-      if (await askAndFinish()) await doBack()
-    } finally {
-      asking = false
-    }
+    // Only so long: whoever waits for a slow save may press back again.
+    const answer = await ask().finally(() => (asking = false))
+    if (await finish(answer)) await doBack()
   }
 
   /** Until the page is saved, closed or covered. */
@@ -76,8 +74,7 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     })
 
   /** True when the page may be left. */
-  async function askAndFinish() {
-    const { confirm, dismissed, hasLeft } = await ask()
+  async function finish({ confirm, dismissed, hasLeft }: Awaited<ReturnType<typeof ask>>) {
     // Closing the question is no answer: whoever presses back twice must not lose the text.
     if (dismissed) return false
     if (hasLeft) return confirm

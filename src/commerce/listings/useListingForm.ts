@@ -30,7 +30,10 @@ export function useListingForm<Form extends { files: string[] }>(
   settings: ListingFormSettings<Form>,
 ) {
   const { isOnTop } = usePage()
-  const { form, state, reason, reload, hasUnsaved, send, id, setId, takeOver } = useRecordForm(firstId, settings)
+  const { form, state, reason, reload, hasUnsaved, send, sending, id, setId, takeOver } = useRecordForm(
+    firstId,
+    settings,
+  )
   let hasSaved = false
 
   const { busy, run } = useBusy()
@@ -105,6 +108,7 @@ export function useListingForm<Form extends { files: string[] }>(
     cancelText: '不保存',
     confirmText: '保存',
     onConfirm: saveDraft,
+    sending,
   })
 
   /** Saves a draft and leaves. */
