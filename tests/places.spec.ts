@@ -56,8 +56,11 @@ test('a society is founded once, although the first answer got lost, and opens w
   await says(page, '请同意创建社团须知')
   await page.getByRole('checkbox').click()
 
-  server.faults.add({ path: 'corporation/create', drop: 'answer' })
+  const goOn = server.faults.hold({ path: 'corporation/create', drop: 'answer' })
   await submit.click()
+  await topButton(page, '返回').click()
+  await button(page, '继续等待').click()
+  goOn()
   await expect.poll(() => server.requests.of('corporation/create').length).toBeGreaterThan(0)
   await expect(submit).toHaveAttribute('aria-busy', 'false')
   await write(page, /^社团名称/, '请输入社团名称', '深夜配音社')

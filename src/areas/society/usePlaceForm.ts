@@ -37,7 +37,8 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   /** Of a place that there is already: what the server has. */
   const stored = ref('')
   const sending = createSending()
-  useUnsavedConfirm(() => Boolean(stored.value) && stored.value !== JSON.stringify(written()), sending)
+  // A new one is asked about only while it is being founded.
+  useUnsavedConfirm(() => (stored.value ? stored.value !== JSON.stringify(written()) : busy.value), sending)
 
   /** Nothing can be typed before the record is here, so its arrival replaces nothing. */
   async function load() {
@@ -83,7 +84,10 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   /** What an earlier try has founded isn't founded twice: it takes what changed since, but for its name. */
   async function create(body: PlaceForm): Promise<SavedPlace> {
     const earlier = await newPlace.earlier(body)
-    if (!earlier) return { success: 'created', id: (await newPlace.send(body, settings.create)).data?.id }
+    if (!earlier) {
+      const { data } = await sending.send(() => newPlace.send(body, settings.create))
+      return { success: 'created', id: data?.id }
+    }
     const { id, name } = earlier.made
     await settings.update({ ...body, id })
     return { success: 'created', id, keptName: name !== keptText(body.name) }
