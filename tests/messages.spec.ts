@@ -16,6 +16,8 @@ import {
   endLoginAt,
   fillPassword,
   leaveAndReturn,
+  me,
+  pause,
   pumpkin,
   says,
   topButton,
@@ -470,6 +472,26 @@ test('who is muted is silent at once; whoever is not can be answered from the no
   await expect(page).toHaveURL(/message\/chat\?userID=2$/)
   await leaveAndReturn(page)
   await expect.poll(texts).toEqual([])
+})
+
+test('a chat that is still being pinned shows so when its settings open again', async ({ openPhone, server }) => {
+  const page = await openPhone({ as: me })
+  const pin = page.getByRole('switch', { name: '置顶聊天' })
+  const open = () => page.goto('/#/pages/message/ChatSettings?userID=3')
+  await expect(page).toHaveURL(/home/)
+  await open()
+  await expect(pin).not.toBeChecked()
+  const goOn = server.faults.hold({ path: 'chatFriend/top' })
+  const asked = page.waitForRequest(/chatFriend\/top/)
+  await pin.check()
+  await asked
+  await page.goBack()
+  await expect(pin).toHaveCount(0)
+  await open()
+  // Time for an answer that would be too early.
+  await pause(page)
+  goOn()
+  await expect(pin).toBeChecked()
 })
 
 test('a picture survives a line that breaks before the answer', async ({ openPhone, server }) => {
