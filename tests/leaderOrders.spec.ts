@@ -57,7 +57,8 @@ test('more is charged of the orders that are ticked, and of no other', async ({
   await page.getByRole('textbox', { name: '每个订单收取' }).fill('3,5')
   await page.getByRole('textbox', { name: '尾款备注' }).fill('包装费')
   // Above the keyboard of a small phone.
-  await page.setViewportSize({ width: 360, height: 440 })
+  await page.setViewportSize({ width: 360, height: 300 })
+  await expect(page.getByRole('textbox', { name: '尾款备注' })).toBeInViewport({ ratio: 0.9 })
   await expect(button(page, '确定')).toBeInViewport({ ratio: 1 })
   // In a dead spot nothing is sent, and nothing that was typed is lost.
   await page.context().setOffline(true)

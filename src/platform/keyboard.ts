@@ -53,6 +53,7 @@ export function fitAboveKeyboard() {
 function showFilledForm(height: number) {
   const field = document.activeElement
   const form = field?.closest('form')
-  const shown = form && form.offsetHeight <= height ? form : field
-  shown?.scrollIntoView?.({ block: 'nearest' })
+  if (form && form.offsetHeight <= height) form.scrollIntoView?.({ block: 'nearest' })
+  // It may lie in a part of the form that scrolls by itself.
+  field?.scrollIntoView?.({ block: 'nearest' })
 }
