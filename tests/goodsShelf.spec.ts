@@ -101,6 +101,21 @@ test('a price that is emptied and left is the old one, in every shop', async ({ 
   expect(server.requests.filter(({ path }) => path.endsWith('/update'))).toEqual([])
 })
 
+test("the price of a stall's specification stays as it was typed", async ({ openPhone, server }) => {
+  const { id, goodsId } = server.db(stallSpecifications).all()[0]!
+  const page = await openPhone({ as: me, address: `/pages/Products/Specification?masterId=${goodsId}` })
+  const price = page.getByLabel('价格', { exact: true }).first()
+  for (const [typed, fen] of [
+    ['0.5', 50],
+    ['0', 0],
+  ] as const) {
+    await price.fill(typed)
+    await price.blur()
+    await expect.poll(() => server.db(stallSpecifications).find(id)!.price).toBe(fen)
+    await expect(price).toHaveValue(typed)
+  }
+})
+
 test('a new goods comes into view behind sixty others, most of them not drawn yet', async ({ openPhone, server }) => {
   const { id: _id, ...row } = goodsNamed(server, '银河徽章')
   for (let at = 0; at < 60; at++) server.db(groupGoods).add({ ...row, status: 2, name: `徽章${at}` })
