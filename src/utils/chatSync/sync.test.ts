@@ -209,7 +209,8 @@ test('what has come in a gap is told, once; what the first connection finds is n
   const { sync, store, done } = setUp({
     selectChatFriends: async () => ({ data: [{ friendId: 2, type: 0, unreadCount: unread }] }),
     selectChatMessage: async () => ({ data: rows(unread) }),
-    getUnreadCountSystemMessageRecord: async () => ({ data: unread - 1 }),
+    getUnreadCountSystemMessageRecord: async () =>
+      unread === 1 ? Promise.reject(new TransportError(transportCodes.interrupted, '')) : { data: unread - 1 },
     selectSystemMessageRecord: async () => ({
       data: [{ id: 7, title: 'C3', content: '轮到您的34号了', createTime: now }],
     }),

@@ -42,8 +42,8 @@ export function createChatSync(deps: Deps) {
   let refusedPeers: string[] = []
   /** The user has heard it once: in a tunnel, each connection that lasts a moment begins another run that fails. */
   let hasFailed = false
-  /** What is found from then on came while the line was gone for a moment, not while the app was closed. */
-  let hasCaughtUp = false
+  /** What the first run finds came while the app was closed, not while the line was gone. */
+  let isFirstRun = true
   let tellMissed = (_missed: Missed[]) => {}
   let retryTime = firstRetry
   let stopRetry = () => {}
@@ -87,7 +87,8 @@ export function createChatSync(deps: Deps) {
 
   function finish({ myId, refused, found, isCut }: Run, result: SyncResult) {
     // Without a gap, as after a block, only old things come to light.
-    const isNews = hasCaughtUp && isBehind
+    const isNews = !isFirstRun && isBehind
+    isFirstRun = false
     hasFailed = Boolean(result.error)
     if (result.error) {
       console.error('同步离线聊天消息失败', result.error)
@@ -101,7 +102,6 @@ export function createChatSync(deps: Deps) {
       refusedPeers = refused.peers
       // Open chats mark themselves read as soon as they hear of the end.
       isBehind = connectedAgain
-      hasCaughtUp = true
     }
     deps.done(result)
     if (isNews) tellMissed(found.filter(({ key }) => store.countUnread(key, myId)))
@@ -217,7 +217,7 @@ export function createChatSync(deps: Deps) {
       isBehind = false
       refusedPeers = []
       hasFailed = false
-      hasCaughtUp = false
+      isFirstRun = true
       retryTime = firstRetry
       stopRetry()
     },

@@ -125,9 +125,14 @@ test('what came while the line was gone rings as each notice would have, else on
   const older = from(2, { ...at(1), groupId: 5, content: encodeMessageContent('text', '在吗') })
   reconnect(older, from(2, at(2)), from(3, at(3)), from(4, at(4)))
   expect(told()).toEqual(['到了吗'])
+  // What I have written bears this phone's clock, which may be fast.
+  const answered = { key: privateConversationKey(1, 2) }
+  store.appendPrivateMessage(1, 2, from(1, { ...at(9), messageId: 9 }))
+  reconnect(from(2, { ...at(2), ...answered }))
+  expect(told()).toEqual(['到了吗'])
   // Another one has come since, and has rung.
   store.appendPrivateMessage(1, 2, from(2, at(3)))
-  reconnect(from(2, { ...at(2), key: privateConversationKey(1, 2) }))
+  reconnect(from(2, { ...at(2), ...answered }))
   expect(told()).toEqual([])
 
   const notice = (title: string, content: string, seconds: number) => ({

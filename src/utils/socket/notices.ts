@@ -1,4 +1,5 @@
 import { parseMessageContent, SYSTEM_CHAT_USER_ID, toIdString } from '../chatStorge'
+import { lastTimeFromOthers } from '../chatStorge/order'
 import type { Missed } from '../chatSync/pull'
 import { conversationAddress } from '../messagePages'
 import type { Payload, Deps } from './deps'
@@ -48,7 +49,7 @@ export function createNotices(deps: Deps) {
     const isNews = ({ timestamp }: Missed, leeway = 0) => timestamp > deps.openedAt() - leeway
     // What came live meanwhile has rung, and must not make room for something older.
     const isLast = ({ key, timestamp }: Missed) =>
-      timestamp >= (deps.store.summarizeConversation(key, deps.myId()).lastMessage?.timestamp ?? 0)
+      timestamp >= lastTimeFromOthers(deps.store.readChatStore()[key] ?? [], deps.myId())
     const notices = oldestFirst.filter((one) => isNotice(one) && !deps.isForSeller(one) && isNews(one, longestTurn))
     if (notices.filter(notifyOfSystemMessage).length) return
     const chats = oldestFirst.filter((one) => !isNotice(one) && isNews(one) && isLast(one)).reverse()
