@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { isQuiet } from '@/api/quietly'
+import { isQuiet, quietly } from '@/api/quietly'
 import { TransportError, transportCodes } from '@/platform/http'
 import { encodeMessageContent } from '../chatStorge'
 import { createNotificationCounts } from '../messageNotificationCount'
@@ -114,6 +114,18 @@ test('a failing conversation keeps no other from being pulled, and the user hear
     await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(runs))
   }
   expect(heard).toEqual([true, false, false, false, true])
+})
+
+test('a run that nobody waits for says nothing of its failure', async () => {
+  const heard: boolean[] = []
+  const { sync } = setUp({
+    getUnreadCountSystemMessageRecord() {
+      heard.push(!isQuiet())
+      return Promise.reject('人太多了，稍后再试')
+    },
+  })
+  await quietly(sync.syncOfflineChat)
+  expect(heard).toEqual([false, false, false, false])
 })
 
 test('what the server refuses holds back no report of other chats, and is asked for again from where it was', async () => {

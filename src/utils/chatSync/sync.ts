@@ -1,3 +1,4 @@
+import { isQuiet } from '@/api/quietly'
 import { isOutage } from '@/api/reasonText'
 import { timeLimit } from '@/api/timeLimit'
 import { privateConversationKey, systemConversationKey, toIdString } from '../chatStorge'
@@ -73,7 +74,7 @@ export function createChatSync(deps: Deps) {
     const cursors = missed.begin(myId, pulls.groupCursors(myId))
     const refused = { groups: [], peers: [] }
     const unreadUntil = pulls.unreadUntil(myId)
-    const state = { isStopped: false, isQuiet: hasFailed, isCut: false }
+    const state = { isStopped: false, isQuiet: hasFailed || isQuiet(), isCut: false }
     const current: Run = { myId, cursors, unreadUntil, refused, found: [], ...state }
     connectedAgain = false
     run = { current, result: pullEverything(current) }

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { quietly } from '@/api/quietly'
 import { appShown } from '@/platform/app'
 import { onAppEvent } from '@/platform/events'
 import { notify } from '@/platform/notifications'
@@ -51,7 +52,7 @@ setSocketTeardownHook(disconnectSocket)
 onAppEvent('login', client.wakeSocket)
 onAppEvent('server-reached', client.wakeSocket)
 // The numbers of notices go by what the server still shows.
-onAppEvent('block-changed', () => void chatSync.syncOfflineChat())
+onAppEvent('block-changed', () => void quietly(chatSync.syncOfflineChat))
 watch(appShown, (shown) => {
   if (!shown) return
   openedAt = Date.now()
