@@ -151,6 +151,24 @@ test('what comes while the line is gone for a moment rings once it is back', asy
   await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['轮到您的34号了'])
 })
 
+test('a look at the app while the line is gone keeps nothing from ringing in a pocket later', async ({
+  startPhone,
+  server,
+}) => {
+  const { page, shell } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  await expect.poll(() => server.requests.of('systemMessageRecord/getUnreadCount').length).toBe(4)
+  await shell.show(page, false)
+  const goOn = server.faults.hold({ path: 'chatFriend/select' })
+  server.cutSockets(pumpkin.id)
+  write(server, '在吗')
+  await shell.show(page, true)
+  await expect.poll(() => server.requests.of('chatFriend/select').length).toBe(2)
+  await shell.show(page, false)
+  goOn()
+  await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['在吗'])
+})
+
 const postedFor = (id: number, userId: number, address: string) =>
   tapOn({ id, title: che.name, body: '在吗', extra: { address, userId: String(userId) } })
 const chatAddress = `/pages/message/chat?userID=${che.id}`

@@ -18,7 +18,7 @@ export interface Deps {
   notify(notification: LocalNotification): void
   /** Whether a notice of the app is for who runs a shop. */
   isForSeller(notice: Payload): boolean
-  /** When the user last came to the app. */
+  /** When the user came to the app that they are looking at; while nobody is, when it started. */
   openedAt(): number
   htmlToPreviewText(html: string): string
   now(): number

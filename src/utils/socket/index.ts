@@ -18,7 +18,8 @@ import { readNoDisturbCache } from './noDisturb'
 
 export { readNoDisturbCache, updateNoDisturbCache } from './noDisturb'
 
-let openedAt = Date.now()
+const startedAt = Date.now()
+let openedAt = startedAt
 
 const client = createSocketClient({
   store: chatStore,
@@ -31,7 +32,8 @@ const client = createSocketClient({
   refreshTabBarUnread,
   notify: (notification) => void notify(notification).catch((error: unknown) => console.warn('通知发送失败', error)),
   isForSeller,
-  openedAt: () => openedAt,
+  // A look at the app on a dead line has shown nothing: in a pocket all of it is news.
+  openedAt: () => (appShown.value ? openedAt : startedAt),
   htmlToPreviewText,
   now: Date.now,
   after: later,
