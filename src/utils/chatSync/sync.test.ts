@@ -245,6 +245,21 @@ test('what has come in a gap is told, once; what the first connection finds is n
   expect(tell.mock.calls).toMatchObject([[missed], [[]]])
 })
 
+test('what a busy server refused to tell after a gap is told once it comes', async () => {
+  const tell = vi.fn()
+  const { sync, done, after } = setUp({
+    selectChatFriends: async () => ({ data: [{ friendId: 2, type: 0, unreadCount: done.mock.calls.length }] }),
+    selectChatMessage: answer(rows(1)).mockRejectedValueOnce('系统繁忙'),
+  })
+  for (const runs of [1, 2]) {
+    sync.startOfflineChatSync(tell)
+    await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(runs))
+  }
+  after.mock.calls[0]![1]()
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(3))
+  expect(tell.mock.calls).toMatchObject([[[]], [[{ messageId: '1' }]]])
+})
+
 test('one unread notice on a new phone gives a badge of one', async () => {
   const { sync, store } = setUp({
     getUnreadCountSystemMessageRecord: vi.fn(async ({ messageOrigins }) => ({

@@ -87,8 +87,8 @@ export function createChatSync(deps: Deps) {
   }
 
   function finish({ myId, refused, found, isCut }: Run, result: SyncResult) {
-    // Without a gap, as after a block, only old things come to light.
-    const isNews = !isFirstRun && isBehind
+    // Where neither a gap nor a failure has kept anything back, as after a block, only old things come to light.
+    const isNews = !isFirstRun && (isBehind || hasFailed)
     isFirstRun = false
     hasFailed = Boolean(result.error)
     if (result.error) {
