@@ -183,16 +183,17 @@ test('what came by code before the freight was raised is not asked for again', a
   // A proof of the rest has come, but no money.
   order.isChecked = false
   expect((await set({ postageAmount: 12 })).message).toBe('买家已上传付款凭证，如未到账，请重新选择订单状态')
-  const change = { storeId: order.storeId, ids: [id], status: state.unpaid }
-  await as('云朵贩卖机', 'personalStoreOrder/batchUpdateOrderStatus', change)
+  const say = (status: number) =>
+    as('云朵贩卖机', 'personalStoreOrder/batchUpdateOrderStatus', { storeId: order.storeId, ids: [id], status })
+  // The second time it was called paid by mistake.
+  for (const status of [state.unpaid, state.paid, state.unpaid]) await say(status)
   expect(await read('林小满', id)).toMatchObject({ status: state.unpaid, orderPays })
   await set({ postageAmount: 0 })
   expect((await read('林小满', id)).status).toBe(state.paid)
   const news = server.db(systemMessageRecords).all().slice(told)
   expect(news.map(({ content }) => content)).toEqual([
     expect.stringMatching(/有新的尾款待支付$/),
-    expect.stringMatching(/还没有付款，请及时支付$/),
-    expect.stringMatching(/已确认收款$/),
+    ...[0, 1].flatMap(() => [expect.stringMatching(/还没有付款，请及时支付$/), expect.stringMatching(/已确认收款$/)]),
   ])
 })
 

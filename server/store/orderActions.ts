@@ -96,8 +96,8 @@ export function setStatuses({ clock }: Town, orders: readonly StoreOrderRow[], w
   const changed = new Set(orders.filter(({ status }) => status !== wanted))
   for (const order of changed) {
     if (wanted === paid) order.payments.push({ amount: restOf(order), paidAt: clock.now() })
-    // Where an order waits for its rest, only that hasn't come.
-    else if (order.status === paid) order.payments = []
+    // Only the last payment is taken back. Where an order waits for its rest, that alone hasn't come.
+    else if (order.status === paid) order.payments.pop()
     order.status = wanted
   }
   // Also those that stay as they were: their seller has looked.
