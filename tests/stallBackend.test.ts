@@ -235,6 +235,9 @@ test('an order that its seller’s codes collect outlives its number, and brings
   expect((await as('青柠汽水', `boothOrder/validateBuy/${shop.id}`)).message).toBe(
     '您的34号订单已传凭证，请等待摊主核对',
   )
+  // Its seller has looked, and nothing has come: nobody waits for them any more.
+  await as('小熊掌柜', 'boothOrder/updateOrderStatus', { ids: [order.id], status: stallOrderState.unpaid })
+  expect((await as('青柠汽水', 'booth/scanQrCode', code)).message).toBe('您有待支付的订单，请先支付或取消')
 
   // What may be paid isn't closed overnight, and holds nobody up.
   server.clock.move(24 * 60 * minute)

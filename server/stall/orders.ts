@@ -6,7 +6,7 @@ import type { OrderMark } from '../commerce/marks'
 import { findPayment } from '../commerce/payments'
 import { costOf } from '../commerce/proposals'
 import { takeBack, type SoldLine } from '../commerce/selling'
-import type { Proven } from '../commerce/vouchers'
+import { hasUnchecked, type Proven } from '../commerce/vouchers'
 import { Refusal, table, type Db } from '../core'
 import { stallShelves } from './goods'
 import { ticketOf } from './tickets'
@@ -61,7 +61,7 @@ export const isLive = ({ status }: Pick<StallOrderRow, 'status'>) => !over.inclu
 /** Whoever has an unpaid order can't order again from a line, also when their number has ended. */
 export function checkNothingOwed(db: Db, stallId: number, userId: number) {
   const owed = ordersOf(db, stallId).filter((order) => order.userId === userId && order.status === unpaid)
-  if (owed.some(({ vouchers }) => !vouchers.length)) throw new Refusal('您有待支付的订单，请先支付或取消')
+  if (owed.some((order) => !hasUnchecked(order))) throw new Refusal('您有待支付的订单，请先支付或取消')
   // Asked to pay, they would do so a second time.
   if (owed[0]) throw new Refusal(`您的${owed[0].serialNo}号订单已传凭证，请等待摊主核对`)
 }
