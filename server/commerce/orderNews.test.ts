@@ -111,6 +111,11 @@ test('who cancels what they have sent a proof for reminds its seller to pay back
     const told = await news('林小满', path.startsWith('personal') ? path : `${path}/${id}`, { id })
     expect(told[0], path).toMatch(/取消，买家已付的款项请您自行退还$/)
   }
+
+  // At their own stall they know themselves.
+  const own = ordersOf(db, stallNamed(db, '林小满的抽屉').id)[0]!
+  Object.assign(own, { userId: 1, status: stallOrderState.unpaid, paymentType: collection.ownCodes })
+  expect(await news('林小满', `boothOrder/cancel/${own.id}`)).toEqual([expect.stringMatching(/^阿澈: /)])
 })
 
 test('a stall or store that ends asks nobody for money any more, and keeps what may be paid', async () => {

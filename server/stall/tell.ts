@@ -53,9 +53,10 @@ export function tellTurns(place: ChatPlace) {
   }
 }
 
-/** Whoever may hand the goods out. */
+/** Whoever may hand the goods out. Not of an order of their own. */
 function toSellers(place: ChatPlace, order: StallOrderRow, content: string) {
   for (const userId of sellersOf(place.db, order.stallId)) {
+    if (userId === order.userId) continue
     notifyAbout(place, 'stallOrder', order.id, { userId, side: 'seller' }, content)
   }
 }
