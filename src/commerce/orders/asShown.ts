@@ -11,16 +11,18 @@ const hasMoved = '订单已变动，请核对后再试'
 
 /**
  * Orders that are no longer what their seller sees, as they are by now: null where there is none any more. A new proof
- * counts only before a step that `ends` them: whoever says what has come says just what it shows.
+ * counts, too, unless the state that is `wanted` says just what it shows: that money has come.
  */
 export async function movedOn<Order extends AnyOrder>(
   { read, pay }: Readable<Order>,
   shown: readonly Order[],
-  { ends, pages }: { ends?: boolean; pages?: OrderPages<Order> } = {},
+  { wanted, pages }: { wanted?: number; pages?: OrderPages<Order> } = {},
 ) {
   const proofsOf = ({ payCertificatePic }: Order) => storedList(payCertificatePic).join()
+  // "待支付", which is 0 in all shops, says that nothing has; so does the state again in which an order waits for money.
+  const hasCome = (order: Order) => wanted && (wanted !== order.status || pay.due(order) === undefined)
   const isSame = (a: Order, b: Order) =>
-    a.status === b.status && pay.due(a) === pay.due(b) && (!ends || proofsOf(a) === proofsOf(b))
+    a.status === b.status && pay.due(a) === pay.due(b) && (hasCome(a) || proofsOf(a) === proofsOf(b))
   const ids = shown.map(({ id }) => id)
   const found = await readOrders(ids, read, pages)
   const moved = shown.flatMap((order): { id: Id; now: Order | null }[] => {
@@ -33,14 +35,14 @@ export async function movedOn<Order extends AnyOrder>(
 
 /**
  * A seller's step: what shows may be minutes old, and another seller or the buyer faster. Then it is rejected, for
- * whoever reads the order again after a failure. Most steps that ask for this end the order.
+ * whoever reads the order again after a failure. `wanted` is the state that the step sets by hand.
  */
 export async function asShown<Order extends AnyOrder, Answer>(
   kind: Readable<Order>,
   order: Order,
   step: () => Promise<Answer>,
-  { ends = true } = {},
+  wanted?: number,
 ) {
-  if ((await movedOn(kind, [order], { ends })).length) throw hasMoved
+  if ((await movedOn(kind, [order], { wanted })).length) throw hasMoved
   return step()
 }

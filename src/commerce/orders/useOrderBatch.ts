@@ -58,8 +58,8 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
       toast('请选择要操作的订单')
     })
 
-  async function areAsShown(kind: Readable<Order>, shown: readonly Order[]) {
-    const moved = await movedOn(kind, shown, { pages: tab.value })
+  async function areAsShown(kind: Readable<Order>, shown: readonly Order[], wanted?: number) {
+    const moved = await movedOn(kind, shown, { wanted, pages: tab.value })
     for (const { id, now } of moved) {
       ticks.toggle(shown.find((order) => order.id === id)!)
       if (now) orders.patch(id, now)
@@ -78,13 +78,17 @@ export function useOrderBatch<Order extends AnyOrder>({ orders, modes, mode, lea
   const send = (
     call: (ids: Id[]) => Promise<unknown>,
     done: string,
-    { kind, ask }: { kind?: Readable<Order>; ask?: (ticked: readonly Order[]) => Promise<boolean> } = {},
+    {
+      kind,
+      wanted,
+      ask,
+    }: { kind?: Readable<Order>; wanted?: number; ask?: (ticked: readonly Order[]) => Promise<boolean> } = {},
   ) =>
     withTicked(async (ids) => {
       const shown = ticks.ticked.value
       if (ask && !(await ask(shown))) return
       // Reading alone has changed nothing: after a broken line all stays for another try.
-      if (kind && !(await areAsShown(kind, shown).catch(toastTimeout))) return
+      if (kind && !(await areAsShown(kind, shown, wanted).catch(toastTimeout))) return
       try {
         await call(ids)
       } catch (reason) {
