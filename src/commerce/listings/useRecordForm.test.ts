@@ -11,8 +11,7 @@ vi.mock('@/platform/page', () => ({ usePage: () => ({ address: '/pages/EditStore
 const pick = ({ title = '', notice = '' }) => ({ title, notice })
 
 /** A form over a record that others change, too. */
-async function open() {
-  const server = { title: 'A', notice: '周五开售' }
+async function open(server = { title: 'A', notice: '周五开售' }) {
   let edit: ReturnType<typeof useRecordForm<typeof server>>
   createApp({
     setup() {
@@ -21,8 +20,9 @@ async function open() {
     },
   }).mount(document.createElement('div'))
   await vi.waitFor(() => expect(edit.form.value).toBeDefined())
-  const save = (answer = async () => {}) =>
-    edit.send(({ title, notice }) => {
+  const save = (answer = async () => {}, arrived?: Promise<void>) =>
+    edit.send(async ({ title, notice }) => {
+      await arrived
       Object.assign(server, { title, notice: notice.trim() })
       return answer()
     })
@@ -64,4 +64,21 @@ test('what was changed back after a lost answer is changed back on the server, t
   form.title = 'A'
   await save()
   expect(server.title).toBe('A')
+})
+
+test('whoever leaves a slow save and opens the form again finds their own words, and is not asked about them', async () => {
+  const { server, form, save } = await open()
+  form.notice = '改到周六'
+  let arrive = () => {}
+  const saving = save(undefined, new Promise((resolve) => (arrive = resolve)))
+  const opening = open(server)
+  await new Promise((resolve) => setTimeout(resolve))
+  arrive()
+  await saving
+  const again = await opening
+  expect(again.form.notice).toBe('改到周六')
+  vi.mocked(confirmDialog).mockClear()
+  again.form.notice = '改到周日'
+  await again.save()
+  expect(confirmDialog).not.toHaveBeenCalled()
 })

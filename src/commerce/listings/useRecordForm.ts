@@ -41,6 +41,9 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
   let looking: Promise<unknown> = Promise.resolve()
   const sending = createSending()
 
+  /** Whoever reads it waits as well: their own words of a moment ago would pass for somebody else's. */
+  const inTurn = <Result>(work: () => Promise<Result>) => (id ? inTurnFor(`shop ${id}`, work) : work())
+
   const changes = (): Partial<Form> =>
     form.value && saved.value
       ? { ...sameFields(form.value, unanswered), ...changedFields(form.value, saved.value) }
@@ -62,7 +65,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
   const { state, reason, reload } = useRecord(async () => {
     if (!form.value) kept ??= await takeBack()
     id = kept?.id ?? id
-    const record = id ? await read(id) : {}
+    const record = id ? await inTurn(() => read(id!)) : {}
     if (!form.value) {
       const known = pick(record)
       saved.value = copyOf(known)
@@ -114,7 +117,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     reload,
     /** The gift is saved by its own popup. */
     hasUnsaved: () => Object.keys(changes()).some((field) => field !== 'giftType'),
-    send: <Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) => inTurnFor(`shop ${id}`, () => sendNow(call)),
+    send: <Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) => inTurn(() => sendNow(call)),
     sending,
     id: () => id,
     /** From its first save on a new record has an id. */
