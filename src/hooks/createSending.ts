@@ -16,8 +16,8 @@ const mayHold = '刚才的提交没有收到回复，可能已经生效，仍要
 export function createSending() {
   const underWay = ref(0)
   let isDropped = false
-  /** The last one got no answer. */
-  let isUnsure = false
+  /** Since the last success one got no answer. */
+  const isUnsure = ref(false)
   let isClosed = false
   onScopeDispose(() => (isClosed = true), true)
 
@@ -27,10 +27,10 @@ export function createSending() {
     underWay.value++
     try {
       const answer = await call()
-      isUnsure = false
+      isUnsure.value = false
       return answer
     } catch (reason) {
-      isUnsure ||= mayBeDone(reason)
+      isUnsure.value ||= mayBeDone(reason)
       // Whoever has left was told that it holds.
       if (isClosed && isOutage(reason)) toastInTurn('刚才的提交可能没有成功，请检查')
       throw reason
@@ -44,7 +44,7 @@ export function createSending() {
     for (;;) {
       const hasLeft = underWay.value > 0
       const isStillSo = () => makesSense() && underWay.value > 0 === hasLeft
-      const other = isUnsure ? { ...question, text: mayHold } : question
+      const other = isUnsure.value ? { ...question, text: mayHold } : question
       const answer = await askWhile(isStillSo, hasLeft ? { title: question.title, ...stillSending } : other)
       if (!answer.dismissed || isStillSo() || !makesSense()) return { ...answer, hasLeft }
     }
@@ -56,5 +56,7 @@ export function createSending() {
     /** For a page that closes. */
     drop: () => void (isDropped = true),
     isDropped: () => isDropped,
+    /** What got no answer may hold: typed back, it is a change, too. */
+    isUnsure: () => isUnsure.value,
   }
 }

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Place, PlaceForm } from '@/api/place'
-import { mayBeDone, reasonText, toastTimeout } from '@/api/reasonText'
+import { reasonText, toastTimeout } from '@/api/reasonText'
 import type { Tag } from '@/api/tag'
 import { useSubmit } from '@/composables/useSubmit'
 import { createSending } from '@/hooks/createSending'
@@ -37,8 +37,9 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   /** Of a place that there is already: what the server has. */
   const stored = ref('')
   const sending = createSending()
-  // A new one is asked about only while it is being founded.
-  useUnsavedConfirm(() => (stored.value ? stored.value !== JSON.stringify(written()) : busy.value), sending)
+  /** A new one is asked about only while it is being founded. */
+  const hasChanged = () => (stored.value ? stored.value !== JSON.stringify(written()) : busy.value)
+  useUnsavedConfirm(() => hasChanged() || sending.isUnsure(), sending)
 
   /** Nothing can be typed before the record is here, so its arrival replaces nothing. */
   async function load() {
@@ -89,7 +90,7 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
       return { success: 'created', id: data?.id }
     }
     const { id, name } = earlier.made
-    await settings.update({ ...body, id })
+    await sending.send(() => settings.update({ ...body, id }))
     return { success: 'created', id, keptName: name !== keptText(body.name) }
   }
 
@@ -101,11 +102,9 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
       saved.value = await create(body)
       return
     }
-    const answer = await inTurnFor(place, () => sending.send(() => settings.update(body))).catch((error) => {
-      // Nobody knows by now what the server has: typed back, it is a change, too.
-      if (mayBeDone(error)) stored.value = 'unknown'
-      return toastTimeout(error, '服务器网络错误，请稍后重试')
-    })
+    const answer = await inTurnFor(place, () => sending.send(() => settings.update(body))).catch((error) =>
+      toastTimeout(error, '服务器网络错误，请稍后重试'),
+    )
     if (!answer) return
     stored.value = JSON.stringify(body)
     saved.value = { success: 'updated', id: body.id }

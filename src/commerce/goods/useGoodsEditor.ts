@@ -1,7 +1,7 @@
 import { computed, nextTick, reactive, ref, shallowReactive, toRaw, watch } from 'vue'
 import type { Goods } from '@/api/goods'
 import type { ApiResponse } from '@/api/request'
-import { mayBeDone, toastTimeout } from '@/api/reasonText'
+import { toastTimeout } from '@/api/reasonText'
 import { useBusy } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useUnsavedConfirm } from '@/hooks/useUnsavedConfirm'
@@ -86,15 +86,9 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
     !(isSpecified.value && ownToSpecifications.includes(field)) &&
     isChanged(field as keyof Row) &&
     !(field in settled && isSame(value, settled[field as keyof Row]))
-  /** The fields that are being saved. */
-  let names: (keyof Row)[] = []
   const { send, sending } = createSaver<Row>({
     read: async (id) => (await settings.read(id)).data,
-    save: (goods) =>
-      settings.update(goods).catch((reason) => {
-        if (mayBeDone(reason)) for (const name of names) unsure.add(name)
-        throw reason
-      }),
+    save: settings.update,
   })
   useUnsavedConfirm(() => Object.entries(form.value ?? {}).some(([field, value]) => isTyped(field, value)), sending)
 
@@ -131,11 +125,12 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
       if (wrong) return toast(wrong)
       const fields = changes()
       const pieces = Number(form.value!.residue ?? 0) - Number(loaded.residue ?? 0)
-      names = Object.keys(fields) as (keyof Row)[]
+      const names = Object.keys(fields) as (keyof Row)[]
       let saved: Row | undefined
       try {
         if (names.length) saved = await send(id, { fields, pieces })
       } catch (error) {
+        if (sending.isUnsure()) for (const name of names) unsure.add(name)
         return toastTimeout(error)
       }
       unsure.clear()
