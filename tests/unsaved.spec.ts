@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import { groupGoods } from '../server/groupBuy/goods'
-import { groupBuyNamed } from '../server/groupBuy/groupBuys'
+import { groupBuyNamed, groupBuys } from '../server/groupBuy/groupBuys'
 import { boxedGroupBuy } from '../server/groupBuy/sampleBoxes'
 import { circles } from '../server/society/circles'
 import { stallGoods } from '../server/stall/goods'
 import { stallNamed } from '../server/stall/stalls'
 import { storeGoods } from '../server/store/goods'
 import { storeNamed } from '../server/store/stores'
-import { button, me, says, settled, topButton } from './support/steps'
+import { button, me, pause, says, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -176,6 +176,27 @@ for (const { what, address, field, save, read, update, drop } of [
     expect(server.requests.of(update)).toHaveLength(1)
   })
 }
+
+test('whoever drops their changes is not asked whether those of somebody else may go', async ({
+  openPhone,
+  server,
+}) => {
+  const page = await openPhone({ as: leader })
+  await openAbove(page, '/pages/EditGrop/index?groupId=1')
+  await page.getByRole('textbox', { name: '添加公告' }).fill('改到周六')
+  server.db(groupBuys).find(1)!.notice = '改到周日'
+  const goOn = server.faults.hold({ path: 'groupon/getOne' })
+  const asked = page.waitForRequest(/groupon\/getOne/)
+  await button(page, '保存修改').click()
+  await topButton(page, '返回').click()
+  await expect(question(page)).toBeVisible()
+  goOn()
+  await settled(asked)
+  await button(page, '确定').click()
+  await expect(page).toHaveURL(/home\/index/)
+  await pause(page)
+  await expect(page.getByText('该内容刚被他人修改，仍要覆盖吗？')).toHaveCount(0)
+})
 
 test('a goods that was refused is not dropped, and one that is sold in specifications by now has nothing to lose', async ({
   openPhone,

@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
-import { confirmDialog } from '@/platform/messages'
+import { askDialog } from '@/platform/messages'
 import { useRecordForm } from './useRecordForm'
 
 vi.mock('@/platform/messages')
 vi.mock('@/composables/useKeptWriting', () => ({ useKeptWriting: () => ({ takeBack: async () => undefined }) }))
-vi.mock('@/platform/page', () => ({ usePage: () => ({ address: '/pages/EditStore/index' }), onPageRetry: () => {} }))
+vi.mock('@/platform/page', () => ({
+  usePage: () => ({ address: '/pages/EditStore/index', isOnTop: () => true }),
+  onPageRetry: () => {},
+}))
 
 const pick = ({ title = '', notice = '' }) => ({ title, notice })
 
@@ -35,7 +38,7 @@ test('whoever would erase the lines of somebody else is asked first, and nobody 
   await save()
   form.notice += '，可自提'
   await save()
-  expect(confirmDialog).not.toHaveBeenCalled()
+  expect(askDialog).not.toHaveBeenCalled()
 
   server.notice = '改到周六'
   form.title = 'B'
@@ -43,9 +46,9 @@ test('whoever would erase the lines of somebody else is asked first, and nobody 
   expect(server).toEqual({ title: 'B', notice: '改到周六' })
 
   form.notice = '周五见'
-  vi.mocked(confirmDialog).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  for (const confirm of [false, true]) vi.mocked(askDialog).mockResolvedValueOnce({ confirm, value: '' })
   await expect(save()).rejects.toBeDefined()
-  expect(confirmDialog).toHaveBeenCalledWith('该内容刚被他人修改，仍要覆盖吗？')
+  expect(askDialog).toHaveBeenCalledWith(expect.objectContaining({ text: '该内容刚被他人修改，仍要覆盖吗？' }))
   expect(server.notice).toBe('改到周六')
   await save()
   expect(server.notice).toBe('周五见')
@@ -54,7 +57,7 @@ test('whoever would erase the lines of somebody else is asked first, and nobody 
   form.notice = '不见'
   drop()
   await expect(save()).rejects.toBeDefined()
-  expect(confirmDialog).toHaveBeenCalledTimes(2)
+  expect(askDialog).toHaveBeenCalledTimes(2)
 })
 
 test('what was changed back after a lost answer is changed back on the server, too', async () => {
@@ -77,8 +80,8 @@ test('whoever leaves a slow save and opens the form again finds their own words,
   await saving
   const again = await opening
   expect(again.form.notice).toBe('改到周六')
-  vi.mocked(confirmDialog).mockClear()
+  vi.mocked(askDialog).mockClear()
   again.form.notice = '改到周日'
   await again.save()
-  expect(confirmDialog).not.toHaveBeenCalled()
+  expect(askDialog).not.toHaveBeenCalled()
 })

@@ -4,8 +4,8 @@ import { mayBeDone } from '@/api/reasonText'
 import type { ApiResponse } from '@/api/request'
 import { useKeptWriting } from '@/composables/useKeptWriting'
 import { useRecord } from '@/composables/useRecord'
+import { askWhile } from '@/hooks/askWhile'
 import { createSending } from '@/hooks/createSending'
-import { confirmDialog } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { changedFields, copyOf } from '@/utils/changedFields'
 import { inTurnFor } from '@/utils/inTurnFor'
@@ -29,6 +29,7 @@ const sameFields = <Form extends object>(record: Partial<Form>, fields: object) 
 
 /** A part of a record that several pages and phones edit; without an id a new one. */
 export function useRecordForm<Form extends object>(firstId: Id | undefined, { pick, read }: RecordFormSettings<Form>) {
+  const { address, isOnTop } = usePage()
   const form = ref() as Ref<Form | undefined>
   let id = firstId
   /** What the server has of it. */
@@ -50,7 +51,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
       : {}
 
   const { takeBack } = useKeptWriting(
-    usePage().address,
+    address,
     () => {
       const changed = copyOf(changes())
       if (!Object.keys(changed).length && id === firstId) return undefined
@@ -84,11 +85,12 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     )
   }
 
+  /** Asked only as long as the page is there: the next save of the record waits for the answer. */
   async function mayReplace(latest: Form, changed: Partial<Form>) {
     const isForeign = (field: keyof Form) =>
       field in changed && ![seen, unanswered, changed].some((known) => known[field] === latest[field])
     if (!(sharedTexts as (keyof Form)[]).some(isForeign)) return true
-    return confirmDialog('该内容刚被他人修改，仍要覆盖吗？')
+    return (await askWhile(isOnTop, { text: '该内容刚被他人修改，仍要覆盖吗？' })).confirm
   }
 
   async function sendNow<Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) {
