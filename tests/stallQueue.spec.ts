@@ -50,8 +50,13 @@ test('the question names the number that was tapped, also when another has moved
     await expect(page.getByText('22号，确定要过号吗？')).toBeVisible({ timeout: 500 })
   }).toPass()
   await expect(page.getByText('买家已付的款项请您自行退还')).toBeVisible()
+  const show = server.faults.hold({ path: 'boothQueue/select', times: Infinity })
   await button(page, '确定').dblclick()
   await says(page, '已过号')
+  // Until the line has answered it still stands there.
+  await expect(ticket(page, 22).locator('[aria-busy="true"]')).toHaveText('过号')
+  server.faults.clear()
+  show()
   await expect(ticket(page, 22)).toHaveCount(0)
   await page.getByRole('tab', { name: '已过号' }).click()
   await expect(ticket(page, 22)).toContainText('已过号')
