@@ -205,13 +205,14 @@ test('a comment that is read stays where it is while others come, in WebKit as i
   await expect.poll(() => phone.run(look, inWebKit.top)).toMatchObject({ count: count + 1, isInPlace: true })
 })
 
-test('in WebKit the goods that one looks at stay where they are while a picture comes above them, and others leave', async ({
+test('in WebKit the goods that one looks at stay where they are while pictures come above them, and others leave', async ({
   phone,
   server,
 }) => {
   const picture = '/app/pictures/post-01.webp'
-  server.db(groupBuys).find(1)!.detail = `<p>实拍</p><img src="${picture}" width="100%">`
-  const show = server.faults.hold({ path: picture })
+  const pair = [1, 2].map((side) => `<img src="${picture}?${side}" width="50%">`).join('')
+  server.db(groupBuys).find(1)!.detail = `<p>实拍</p>${pair}<p>谢谢</p>`
+  const show = server.faults.hold({ path: picture, times: 2 })
   await phone.open(besideTheApp(server.url))
   await phone.run(putEntries, await fetchSession(server.url, me))
   await phone.open(`${server.url}/#/pages/GroupOrderdetails/index?groupId=1`)
@@ -226,9 +227,18 @@ test('in WebKit the goods that one looks at stay where they are while a picture 
       top: find('盲盒徽章')!.getBoundingClientRect().top,
     }
   }
-  const top = near((await phone.run(look)).top)
+  /** Runs in the browser. */
+  const goTo = (selector: string, text: string) => {
+    const part = [...document.querySelectorAll(selector)].find(({ textContent }) => textContent.includes(text))!
+    const view = part.closest('.pellu-scroll-view')!
+    view.scrollTop += part.getBoundingClientRect().top - view.getBoundingClientRect().top
+  }
+  await phone.run(goTo, '.rich-text p', '谢谢')
+  const belowText = near((await phone.run(look)).top)
   show()
-  await expect.poll(() => phone.run(look)).toEqual({ isPictured: true, isShorter: false, top })
+  await expect.poll(() => phone.run(look)).toEqual({ isPictured: true, isShorter: false, top: belowText })
+  await phone.run(goTo, '.good-item', '盲盒徽章')
+  const top = near((await phone.run(look)).top)
   for (const gone of ['流星徽章', '星尘色纸']) {
     server.db(groupGoods).filter(({ name, shopId }) => name === gone && shopId === 1)[0]!.status = shelf.waiting
   }

@@ -1,9 +1,9 @@
-import { inject, onScopeDispose, provide, ref, watch, type InjectionKey, type Ref, type WatchSource } from 'vue'
+import { inject, provide, ref, watch, type InjectionKey, type Ref, type WatchSource } from 'vue'
+import { growingTexts, topOf } from './growingTexts'
 
 interface Holder {
   hold: () => void
-  /** Answers how to end it. */
-  follow: (part: HTMLElement) => () => void
+  follow: ReturnType<typeof growingTexts>['follow']
 }
 const holderKey: InjectionKey<Holder> = Symbol('holder')
 
@@ -20,29 +20,10 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
   let restore: (() => void) | undefined
   const holds = ref(0)
 
-  /** Parts that grow by themselves, from top to bottom, with their heights so far: as laid out, for a page opens smaller. */
-  const heights = new Map<HTMLElement, number>()
+  const { follow, measure } = growingTexts(view, makeUpForGrowth)
   function makeUpForGrowth() {
-    let way = 0
-    for (const [part, before] of heights) {
-      const height = part.offsetHeight
-      // A covered page has no heights to go by.
-      if (!height) continue
-      heights.set(part, height)
-      if (before && topOf(part) - way + before <= topOf(view.value!)) way += height - before
-    }
-    if (way && !isGliding()) view.value!.scrollTop += way
-  }
-  const growth = new ResizeObserver(makeUpForGrowth)
-  onScopeDispose(() => growth.disconnect())
-
-  function follow(part: HTMLElement) {
-    heights.set(part, 0)
-    growth.observe(part)
-    return () => {
-      heights.delete(part)
-      growth.unobserve(part)
-    }
+    const way = measure()
+    if (Math.abs(way) >= 1 && !isGliding()) view.value!.scrollTop += way
   }
 
   function hold() {
@@ -58,7 +39,7 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
       restore?.()
       restore = undefined
       // What has grown in this is made up for by now.
-      for (const part of heights.keys()) heights.set(part, part.offsetHeight)
+      measure()
     },
     { flush: 'post' },
   )
@@ -73,13 +54,11 @@ export function useHeldPlace(source: WatchSource<unknown>) {
   if (hold) watch(source, hold, { flush: 'sync' })
 }
 
-/** For a part that grows while nothing is drawn anew, as a text whose pictures come late. */
-export function useHeldGrowth(part: Readonly<Ref<HTMLElement | undefined>>) {
+/** For a text that grows while nothing is drawn anew: its pictures come late. */
+export function useHeldGrowth(text: Readonly<Ref<HTMLElement | undefined>>) {
   const follow = inject(holderKey, undefined)?.follow
-  if (follow) watch(part, (now, _, onEnd) => now && onEnd(follow(now)), { flush: 'post' })
+  if (follow) watch(text, (now, _, onEnd) => now && onEnd(follow(now)), { flush: 'post' })
 }
-
-const topOf = (part: Element) => part.getBoundingClientRect().top
 
 /** Remembers where everything in view stands; the answer scrolls the first of it that is left back to its place. */
 function holdPlace(view: HTMLElement) {
