@@ -23,7 +23,7 @@ export function provideHeldPlace(view: Readonly<Ref<HTMLElement | undefined>>, i
   const { follow, measure } = growingTexts(view, makeUpForGrowth)
   function makeUpForGrowth() {
     const way = measure()
-    if (Math.abs(way) >= 1 && !isGliding()) view.value!.scrollTop += way
+    if (Math.abs(way) >= 1 && view.value!.scrollTop > slack && !isGliding()) view.value!.scrollTop += way
   }
 
   function hold() {
