@@ -64,7 +64,7 @@ export interface GroupMessageRow {
 export interface SystemMessageRow extends SystemMessageRecord {
   id: number
   userId: number
-  /** Of the comment that was answered: who doesn't find that one finds no answer either. */
+  /** Who wrote the comment that was answered: a block between them and the reader hides the answer, too. */
   rootWriter?: number
   isRead: boolean
   createTime: number

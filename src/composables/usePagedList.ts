@@ -21,7 +21,7 @@ export interface PagedListOptions<Row, Data = Row[]> {
   end?: 'short page' | 'total' | 'either' | 'never'
   /** Empties the list when a refresh starts; otherwise the old rows stay until the answer comes. */
   emptyFirst?: boolean
-  /** Posts to browse: whoever has read on in them keeps those when a pull is answered. Other lists are to be true. */
+  /** Posts to browse: whoever has read on after a pull keeps the old ones. Other lists must show how things are. */
   isFeed?: boolean
 }
 

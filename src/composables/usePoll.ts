@@ -46,7 +46,7 @@ export function usePoll(
     tell(false)
   }
 
-  /** Answers whether an answer came, however late, or a question failed before. */
+  /** True once an answer comes, however late; false if a question fails before that, or the poll ends. */
   function start() {
     stop()
     failures = 0

@@ -12,11 +12,11 @@ const stillSending: DialogOptions = {
 }
 const mayHold = '刚才的提交没有收到回复，可能已经生效，仍要离开吗？'
 
-/** What a page changes on the server. Dropped before it has left it isn't sent; afterwards it can't be dropped. */
+/** The changes that a page sends. Its user can drop a call until it has left the phone, and not afterwards. */
 export function createSending() {
   const underWay = ref(0)
   let isDropped = false
-  /** Since the last success one got no answer. */
+  /** A call has got no answer, and none has succeeded since. */
   const isUnsure = ref(false)
   let isClosed = false
   onScopeDispose(() => (isClosed = true), true)

@@ -19,7 +19,8 @@ export async function movedOn<Order extends AnyOrder>(
   { wanted, pages }: { wanted?: number; pages?: OrderPages<Order> } = {},
 ) {
   const proofsOf = ({ payCertificatePic }: Order) => storedList(payCertificatePic).join()
-  // "待支付", which is 0 in all shops, says that nothing has; so does the state again in which an order waits for money.
+  // "待支付", which is 0 in all shops, says that nothing has come. So does whoever chooses once more the state in which an
+  // order waits for money.
   const hasCome = (order: Order) => wanted && (wanted !== order.status || pay.due(order) === undefined)
   const isSame = (a: Order, b: Order) =>
     a.status === b.status && pay.due(a) === pay.due(b) && (hasCome(a) || proofsOf(a) === proofsOf(b))

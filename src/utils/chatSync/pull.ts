@@ -39,12 +39,12 @@ const day = 24 * 3600_000
 export class Stopped extends Error {}
 
 /** A new message, with the fields of the event that would have brought it, and its conversation. */
-export type Missed = Row & { key: string; timestamp: number }
+export type MissedMessage = Row & { key: string; timestamp: number }
 
 export interface Run {
   myId: string
   /** What it has found that is still unread. */
-  found: Missed[]
+  found: MissedMessage[]
   /** From when on each group's messages are missing, by group id; without a time everything is. */
   cursors: Moments
   /** The newest message of each conversation that had unread ones when the run began, by its key. */

@@ -13,7 +13,7 @@ import {
   Stopped,
   SYSTEM_SYNC_ORIGINS,
   systemPeer,
-  type Missed,
+  type MissedMessage,
   type Run,
 } from './pull'
 import { groupOf, isGroupRow, peerOf, type Row } from './serverRows'
@@ -45,7 +45,7 @@ export function createChatSync(deps: Deps) {
   let hasFailed = false
   /** What the first run finds came while the app was closed, not while the line was gone. */
   let isFirstRun = true
-  let tellMissed = (_missed: Missed[]) => {}
+  let tellMissed = (_missed: MissedMessage[]) => {}
   let retryTime = firstRetry
   let stopRetry = () => {}
 

@@ -1,6 +1,6 @@
 import { parseMessageContent, SYSTEM_CHAT_USER_ID, toIdString } from '../chatStorge'
 import { lastTimeFromOthers } from '../chatStorge/order'
-import type { Missed } from '../chatSync/pull'
+import type { MissedMessage } from '../chatSync/pull'
 import { conversationAddress } from '../messagePages'
 import type { Payload, Deps } from './deps'
 
@@ -43,12 +43,12 @@ export function createNotices(deps: Deps) {
    * What came while the line was gone: each notice, as it would have rung, else the newest chat. Whoever has opened the app
    * since finds there what is older.
    */
-  function notifyOfMissed(missed: Missed[]) {
+  function notifyOfMissed(missed: MissedMessage[]) {
     const oldestFirst = [...missed].sort((one, other) => one.timestamp - other.timestamp)
     const isNotice = ({ fromUserId }: Payload) => fromUserId === SYSTEM_CHAT_USER_ID
-    const isNews = ({ timestamp }: Missed, leeway = 0) => timestamp > deps.openedAt() - leeway
+    const isNews = ({ timestamp }: MissedMessage, leeway = 0) => timestamp > deps.openedAt() - leeway
     // What came live meanwhile has rung, and must not make room for something older.
-    const isLast = ({ key, timestamp }: Missed) =>
+    const isLast = ({ key, timestamp }: MissedMessage) =>
       timestamp >= lastTimeFromOthers(deps.store.readChatStore()[key] ?? [], deps.myId())
     const notices = oldestFirst.filter((one) => isNotice(one) && !deps.isForSeller(one) && isNews(one, longestTurn))
     if (notices.filter(notifyOfSystemMessage).length) return
