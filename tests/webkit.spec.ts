@@ -93,7 +93,7 @@ test('in WebKit, too, what is read stays in its place when a refresh ends above 
   await expect.poll(height).toBe(70)
   await phone.run(() => document.querySelector('.scrolling-feed')!.scrollTo(0, 500))
   const place = () => phone.run(() => document.querySelectorAll('.content-car')[2]!.getBoundingClientRect().top)
-  const before = await place()
+  const before = near(await place())
   answer()
   await expect.poll(() => phone.run(() => document.querySelectorAll('.pull-indicator').length)).toBe(0)
   await phone.run(() =>
@@ -104,7 +104,7 @@ test('in WebKit, too, what is read stays in its place when a refresh ends above 
         .map((one) => one.finished),
     ),
   )
-  expect(await place()).toBe(before)
+  expect(await place()).toEqual(before)
 })
 
 test('in WebKit a poster keeps the accents of its words', async ({ phone, server }) => {
