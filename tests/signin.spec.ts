@@ -104,7 +104,7 @@ test.describe(() => {
 })
 
 test.describe(() => {
-  test.use({ expectedErrors: [/status of 40[13]|WebSocket|请先绑定手机号|登录已过期/] })
+  test.use({ expectedErrors: [/status of 40[13]|WebSocket|请先绑定手机号|同步离线聊天消息失败 登录已过期/] })
 
   test('calls refused together share one renewal, and the user stays signed in', async ({ openPhone, server }) => {
     const page = await openPhone({
