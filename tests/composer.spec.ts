@@ -5,7 +5,7 @@ import { articles } from '../server/posts/articles'
 import { call } from '../server/testing'
 import { personNamed } from '../server/world/people'
 import { tags } from '../server/world/tags'
-import { button, endLoginAt, fillPassword, me, pause, says, settled, topButton } from './support/steps'
+import { button, endLoginAt, fillPassword, listen, me, pause, says, settled, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const newPost = (type: 'text' | 'image') => `/pages/release/release?type=${type}&Entrance=RE_MEN`
@@ -354,7 +354,10 @@ test('what is written when the login ends is there again after the sign-in, once
   await title(page).fill('写了很久')
   await content(page).fill('很长的正文')
   endLoginAt(server, 'article/pubArticle')
+  const said = await listen(page)
   await publish(page)
+  await says(page, '登录已过期')
+  expect(await said()).toEqual(['登录已过期'])
   await signInAgain()
   await expect(title(page)).toHaveValue('写了很久')
   await expect(content(page)).toHaveValue('很长的正文')

@@ -327,15 +327,11 @@ test('a gift rule is never lost to a refusal or to a slow answer', async ({ open
   expect(rules()).toEqual([])
 })
 
-test('whoever goes back in the middle of a save has one draft, and none that was dropped in time', async ({
-  openPhone,
-  server,
-}) => {
+test('whoever goes back in the middle of a save has one draft', async ({ openPhone, server }) => {
   const before = server.db(stalls).all().length
   const page = await openPhone({ as: seller })
   for (const [path, answer, drafts] of [
-    ['booth/selectDraft', '不保存', 0],
-    ['booth/selectDraft', '保存', 1],
+    ['booth/selectDraft', '离开', 1],
     ['booth/add', '继续等待', 2],
   ] as const) {
     await expect(page).toHaveURL(/home/)

@@ -7,7 +7,7 @@ import { stallGoods } from '../server/stall/goods'
 import { stallNamed } from '../server/stall/stalls'
 import { storeGoods } from '../server/store/goods'
 import { storeNamed } from '../server/store/stores'
-import { button, me, pause, says, settled, topButton } from './support/steps'
+import { button, me, says, topButton } from './support/steps'
 import { expect, test } from './support/test'
 
 const leader = '13800138003'
@@ -113,7 +113,7 @@ test('what was changed in a group-buy is dropped by “取消” and by whoever 
   expect(groupBuyNamed(server.db, '星海徽章，最后一天').id).toBe(1)
 })
 
-for (const { what, address, field, save, read, update, drop } of [
+for (const { what, address, field, save, read, update } of [
   {
     what: 'a group-buy',
     address: '/pages/EditGrop/index?groupId=1',
@@ -121,7 +121,6 @@ for (const { what, address, field, save, read, update, drop } of [
     save: '保存修改',
     read: 'groupon/getOne',
     update: 'groupon/update',
-    drop: '确定',
   },
   {
     what: 'a goods',
@@ -130,7 +129,6 @@ for (const { what, address, field, save, read, update, drop } of [
     save: '保存',
     read: 'grouponGoodsMaster/getOne',
     update: 'grouponGoodsMaster/update',
-    drop: '确定',
   },
   {
     what: 'the shelf',
@@ -139,13 +137,9 @@ for (const { what, address, field, save, read, update, drop } of [
     save: undefined,
     read: 'grouponGoodsMaster/getOne',
     update: 'grouponGoodsMaster/update',
-    drop: '离开',
   },
 ]) {
-  test(`what is dropped in ${what} before it has left the phone never arrives, and what has left can’t be dropped`, async ({
-    openPhone,
-    server,
-  }) => {
+  test(`what was saved in ${what} arrives, however soon its page is left`, async ({ openPhone, server }) => {
     const page = await openPhone({ as: leader })
     const change = async (text: string) => {
       await openAbove(page, address)
@@ -154,30 +148,27 @@ for (const { what, address, field, save, read, update, drop } of [
     const saveAndLeave = async () => {
       if (save) await button(page, save).click()
       await topButton(page, '返回').click()
+      await expect(stillSending(page)).toBeVisible()
+      await button(page, '离开').click()
+      await expect(page).toHaveURL(/home\/index/)
     }
-    await change('写错了')
+    await change('最后三天')
     const goOn = server.faults.hold({ path: read })
-    const asked = page.waitForRequest(new RegExp(read))
     await saveAndLeave()
-    await button(page, drop).click()
-    await expect(page).toHaveURL(/home\/index/)
-    goOn()
-    await settled(asked)
     expect(server.requests.of(update)).toHaveLength(0)
+    goOn()
+    await expect.poll(() => server.requests.of(update)).toHaveLength(1)
 
-    await change('写对了')
+    await change('最后两天')
     const arrive = server.faults.hold({ path: update, drop: 'answer' })
     await saveAndLeave()
-    await expect(stillSending(page)).toBeVisible()
-    await button(page, '离开').click()
-    await expect(page).toHaveURL(/home\/index/)
     arrive()
     await says(page, '刚才的提交可能没有成功，请检查')
-    expect(server.requests.of(update)).toHaveLength(1)
+    expect(server.requests.of(update)).toHaveLength(2)
   })
 }
 
-test('whoever drops their changes is not asked whether those of somebody else may go', async ({
+test('whoever waits is asked whether the changes of somebody else may go, and nobody who has left', async ({
   openPhone,
   server,
 }) => {
@@ -185,17 +176,25 @@ test('whoever drops their changes is not asked whether those of somebody else ma
   await openAbove(page, '/pages/EditGrop/index?groupId=1')
   await page.getByRole('textbox', { name: '添加公告' }).fill('改到周六')
   server.db(groupBuys).find(1)!.notice = '改到周日'
-  const goOn = server.faults.hold({ path: 'groupon/getOne' })
-  const asked = page.waitForRequest(/groupon\/getOne/)
-  await button(page, '保存修改').click()
-  await topButton(page, '返回').click()
-  await expect(question(page)).toBeVisible()
-  goOn()
-  await settled(asked)
-  await button(page, '确定').click()
+  const mayReplace = page.getByText('该内容刚被他人修改，仍要覆盖吗？')
+  const saveAndGoBack = async () => {
+    const goOn = server.faults.hold({ path: 'groupon/getOne' })
+    await button(page, '保存修改').click()
+    await topButton(page, '返回').click()
+    await expect(stillSending(page)).toBeVisible()
+    return goOn
+  }
+  const answer = await saveAndGoBack()
+  answer()
+  await expect(mayReplace).toBeVisible()
+  await button(page, '取消').last().click()
+
+  const goOn = await saveAndGoBack()
+  await button(page, '离开').click()
   await expect(page).toHaveURL(/home\/index/)
-  await pause(page)
-  await expect(page.getByText('该内容刚被他人修改，仍要覆盖吗？')).toHaveCount(0)
+  goOn()
+  await says(page, '刚才的提交可能没有成功，请检查')
+  await expect(mayReplace).toHaveCount(0)
 })
 
 test('a goods that was refused is not dropped, and one that is sold in specifications by now has nothing to lose', async ({

@@ -178,14 +178,12 @@ export function useComposer(
     progress.value = 'sending'
     forgetOther()
     try {
-      await findSociety()
-      const answer = await call()
+      const answer = await sending.run(() => findSociety().then(call))
       progress.value = 'done'
       emitAppEvent('article-saved', card())
       return answer
     } catch (error) {
       progress.value = 'writing'
-      if (sending.isDropped()) throw error
       // Whoever has left relies on it: it is there again when they write the next one.
       if (isLeft) putAside()
       if (failure) toastFailure(error, failure)

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { isOutage, mayBeDone } from '@/api/reasonText'
+import { mayBeDone } from '@/api/reasonText'
 import { toastInTurn, type DialogOptions } from '@/platform/messages'
 import { askWhile } from './askWhile'
 
@@ -12,50 +12,58 @@ const stillSending: DialogOptions = {
 }
 const mayHold = '刚才的提交没有收到回复，可能已经生效，仍要离开吗？'
 
-/** The changes that a page sends. Its user can drop a call until it has left the phone, and not afterwards. */
+/** The changes that a page sends. Who leaves can drop what they have only typed: what they have sent goes on. */
 export function createSending() {
   const underWay = ref(0)
-  let isDropped = false
   /** A call has got no answer, and none has succeeded since. */
   const isUnsure = ref(false)
   let isClosed = false
   onScopeDispose(() => (isClosed = true), true)
+  /** Who left was told that it holds. Where the login ends, the page closes by itself. */
+  let isTrusted = false
 
-  /** Around the very call that changes something: what is read for it takes its time, too. */
-  async function send<Answer>(call: () => Promise<Answer>): Promise<Answer> {
-    if (isDropped) throw new Error('Dropped by its user')
+  /** From the tap on: what is read for it takes its time, too. */
+  async function run<Result>(work: () => Promise<Result>): Promise<Result> {
     underWay.value++
     try {
-      const answer = await call()
-      isUnsure.value = false
-      return answer
+      return await work()
     } catch (reason) {
-      isUnsure.value ||= mayBeDone(reason)
-      // Whoever has left was told that it holds.
-      if (isClosed && isOutage(reason)) toastInTurn('刚才的提交可能没有成功，请检查')
+      if (isClosed && isTrusted) toastInTurn('刚才的提交可能没有成功，请检查')
       throw reason
     } finally {
       underWay.value--
     }
   }
 
-  /** Asks whoever leaves: whether to drop it, by `question`, or whether to wait for what `hasLeft`. */
+  /** Around the very call that changes something. */
+  const send = <Answer>(call: () => Promise<Answer>) =>
+    run(async () => {
+      try {
+        const answer = await call()
+        isUnsure.value = false
+        return answer
+      } catch (reason) {
+        isUnsure.value ||= mayBeDone(reason)
+        throw reason
+      }
+    })
+
+  /** Asks whoever leaves: `question`, or whether to wait for what is under way. That goes with its end, also a failure. */
   async function ask(makesSense: () => boolean, question: DialogOptions) {
-    for (;;) {
-      const hasLeft = underWay.value > 0
-      const isStillSo = () => makesSense() && underWay.value > 0 === hasLeft
-      const other = isUnsure.value ? { ...question, text: mayHold } : question
-      const answer = await askWhile(isStillSo, hasLeft ? { title: question.title, ...stillSending } : other)
-      if (!answer.dismissed || isStillSo() || !makesSense()) return { ...answer, hasLeft }
-    }
+    const isSending = underWay.value > 0
+    const text = isUnsure.value ? mayHold : question.text
+    const answer = await askWhile(
+      () => makesSense() && underWay.value > 0 === isSending,
+      isSending ? { title: question.title, ...stillSending } : { ...question, text },
+    )
+    isTrusted = isSending && answer.confirm
+    return { ...answer, isSending }
   }
 
   return {
+    run,
     send,
     ask,
-    /** For a page that closes. */
-    drop: () => void (isDropped = true),
-    isDropped: () => isDropped,
     /** What got no answer may hold: typed back, it is a change, too. */
     isUnsure: () => isUnsure.value,
   }

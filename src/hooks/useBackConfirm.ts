@@ -20,7 +20,7 @@ export interface BackConfirmOptions {
   beforeBack?: Step
   /** Leaves the page even when one of the steps failed. */
   backWhenConfirmError?: boolean
-  /** What the left button drops. */
+  /** What is under way goes on when the page is left. */
   sending?: Sending
 }
 
@@ -74,14 +74,13 @@ export function useBackConfirm(options: BackConfirmOptions = {}) {
     })
 
   /** True when the page may be left. */
-  async function finish({ confirm, dismissed, hasLeft }: Awaited<ReturnType<typeof ask>>) {
+  async function finish({ confirm, dismissed, isSending }: Awaited<ReturnType<typeof ask>>) {
     // Closing the question is no answer: whoever presses back twice must not lose the text.
     if (dismissed) return false
-    if (hasLeft) return confirm
+    if (isSending) return confirm
     try {
       await (confirm ? options.onConfirm : options.onCancel)?.()
       await options.beforeBack?.()
-      if (!confirm) sending.drop()
       return true
     } catch (error) {
       console.warn('返回确认逻辑执行失败：', error)

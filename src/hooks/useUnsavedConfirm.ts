@@ -12,10 +12,8 @@ export function useUnsavedConfirm(hasChanged: () => boolean, sending: Sending) {
   /** Until the changes are saved. */
   async function ask() {
     const question = { text: '修改还没有保存，确定放弃吗？', danger: true }
-    const { confirm, hasLeft } = await sending.ask(() => isOnTop() && hasChanged(), question)
-    if (!confirm || !isOnTop()) return
-    if (!hasLeft) sending.drop()
-    await goBack()
+    const { confirm } = await sending.ask(() => isOnTop() && hasChanged(), question)
+    if (confirm && isOnTop()) await goBack()
   }
 
   onBackPress((by) => {

@@ -99,12 +99,12 @@ export function usePlaceForm(settings: PlaceFormSettings, id?: Id) {
   const { busy, submit } = useSubmit(async () => {
     const body = written()
     if (!body.id) {
-      saved.value = await create(body)
+      saved.value = await sending.run(() => create(body))
       return
     }
-    const answer = await inTurnFor(place, () => sending.send(() => settings.update(body))).catch((error) =>
-      toastTimeout(error, '服务器网络错误，请稍后重试'),
-    )
+    const answer = await sending
+      .send(() => inTurnFor(place, () => settings.update(body)))
+      .catch((error) => toastTimeout(error, '服务器网络错误，请稍后重试'))
     if (!answer) return
     stored.value = JSON.stringify(body)
     saved.value = { success: 'updated', id: body.id }

@@ -55,7 +55,7 @@ export function createSaver<Row extends Stocked & { id: Id }>(store: RecordStore
   }
 
   return {
-    send: (id: Id, change: Change<Row>) => inTurnFor(`goods ${id}`, () => sendNow(id, change)),
+    send: (id: Id, change: Change<Row>) => sending.run(() => inTurnFor(`goods ${id}`, () => sendNow(id, change))),
     sending,
     forget: (id: Id) => void attempts.delete(String(id)),
   }

@@ -16,23 +16,21 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
   const { run } = useBusy()
 
   /** Goes on once nothing can be lost, or when that is what the user wants. */
-  const leave = (go: () => Promise<unknown>, isClosing = false) =>
+  const leave = (go: () => Promise<unknown>) =>
     run(async () => {
       leaveField()
       if (hasUnsaved()) await Promise.race([saveAll(), wait(patience)])
-      if (!isOnTop() || (hasUnsaved() && !(await mayLeave(isClosing)))) return
+      if (!isOnTop() || (hasUnsaved() && !(await mayLeave()))) return
       await go()
     })
 
   /** Or everything has arrived before the user answers. */
-  async function mayLeave(isClosing: boolean) {
-    const { confirm, dismissed, hasLeft } = await sending.ask(() => isOnTop() && hasUnsaved(), {
+  async function mayLeave() {
+    const { confirm, dismissed } = await sending.ask(() => isOnTop() && hasUnsaved(), {
       text: '有修改还没有保存，确定离开吗？',
       cancelText: '继续编辑',
       confirmText: '离开',
     })
-    // Beneath the next page this one stays, with all that is typed, and goes on saving.
-    if (confirm && isClosing && !hasLeft) sending.drop()
     return confirm || (dismissed && isOnTop() && !hasUnsaved())
   }
 
@@ -40,7 +38,7 @@ export function useLeaveSaved(hasUnsaved: () => boolean, saveAll: () => Promise<
     if (by === 'code') return false
     leaveField()
     if (!hasUnsaved()) return false
-    void leave(goBack, true)
+    void leave(goBack)
     return true
   })
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { usePagedList } from '@/composables/usePagedList'
-import { toastText } from '@/platform/messages'
+import { openDialog, toastText } from '@/platform/messages'
 import { useSaveQueue } from './useSaveQueue'
 
 /** A server with one record, and the list that shows it. Saves and lists wait until the test lets them go. */
@@ -47,6 +47,20 @@ test('saves one after the other, each with what was changed since, over what was
   await answer()
   expect(await done).toBe(true)
   expect(state.saves).toEqual(['星空徽章 18.00 100', '银河徽章 20.00 70'])
+})
+
+test('who leaves is asked once, until the last of their changes has arrived', async () => {
+  const { state, queue, answer } = shop()
+  void queue.change(7, { price: '20.00' })
+  await expect.poll(() => state.saves.length).toBe(1)
+  void queue.change(7, { name: '银河徽章' })
+  const asked = queue.sending.ask(queue.hasUnsaved, { text: '有修改还没有保存，确定离开吗？' })
+  await answer()
+  await expect.poll(() => state.saves.length).toBe(2)
+  expect(openDialog.value?.text).toBe('正在提交，离开后仍会生效')
+  await answer()
+  expect(await asked).toMatchObject({ dismissed: true })
+  expect(queue.hasUnsaved()).toBe(false)
 })
 
 test('a change waits for the one that a page has left on its way, and keeps it', async () => {

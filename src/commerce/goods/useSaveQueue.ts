@@ -68,7 +68,8 @@ export function useSaveQueue<Row extends EditedRow>(store: EditedStore<Row>) {
     const key = String(id)
     clearTimeout(waiting.get(key))
     if (!pending.has(key)) return true
-    const run = running.get(key) ?? saveAll(id)
+    // One errand with what was changed since: whoever leaves is asked once for all of it.
+    const run = running.get(key) ?? sending.run(() => saveAll(id))
     running.set(key, run)
     return run
   }

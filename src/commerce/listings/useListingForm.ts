@@ -61,17 +61,17 @@ export function useListingForm<Form extends { files: string[] }>(
     unanswered = undefined
   }
 
-  const save = (sendIt: () => Promise<unknown>) =>
-    inTurn(async () => {
-      if (unanswered) await findUnanswered(unanswered)
-      const isIt = id() ? undefined : await markOf(form.value!.files)
-      try {
-        await sendIt()
-      } catch (error) {
-        if (isOutage(error)) unanswered = isIt
-        throw error
-      }
-    })
+  async function saveNow(sendIt: () => Promise<unknown>) {
+    if (unanswered) await findUnanswered(unanswered)
+    const isIt = id() ? undefined : await markOf(form.value!.files)
+    try {
+      await sendIt()
+    } catch (error) {
+      if (isOutage(error)) unanswered = isIt
+      throw error
+    }
+  }
+  const save = (sendIt: () => Promise<unknown>) => sending.run(() => inTurn(() => saveNow(sendIt)))
 
   /** Saves and goes on: `open` shows the next page, above this one. */
   const goOn = (open: (id: Id) => Promise<unknown>) =>

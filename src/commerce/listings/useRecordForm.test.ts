@@ -29,11 +29,11 @@ async function open(server = { title: 'A', notice: '周五开售' }) {
       Object.assign(server, { title, notice: notice.trim() })
       return answer()
     })
-  return { server, form: edit!.form.value!, save, drop: edit!.sending.drop }
+  return { server, form: edit!.form.value!, save }
 }
 
 test('whoever would erase the lines of somebody else is asked first, and nobody because of their own', async () => {
-  const { server, form, save, drop } = await open()
+  const { server, form, save } = await open()
   form.notice = '周五开售，限购两份 '
   await save()
   form.notice += '，可自提'
@@ -52,12 +52,6 @@ test('whoever would erase the lines of somebody else is asked first, and nobody 
   expect(server.notice).toBe('改到周六')
   await save()
   expect(server.notice).toBe('周五见')
-
-  server.notice = '改到周日'
-  form.notice = '不见'
-  drop()
-  await expect(save()).rejects.toBeDefined()
-  expect(askDialog).toHaveBeenCalledTimes(2)
 })
 
 test('what was changed back after a lost answer is changed back on the server, too', async () => {

@@ -6,6 +6,7 @@ import { useKeptWriting } from '@/composables/useKeptWriting'
 import { useRecord } from '@/composables/useRecord'
 import { askWhile } from '@/hooks/askWhile'
 import { createSending } from '@/hooks/createSending'
+import { dismissQuestion } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { changedFields, copyOf } from '@/utils/changedFields'
 import { inTurnFor } from '@/utils/inTurnFor'
@@ -90,6 +91,8 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     const isForeign = (field: keyof Form) =>
       field in changed && ![seen, unanswered, changed].some((known) => known[field] === latest[field])
     if (!(sharedTexts as (keyof Form)[]).some(isForeign)) return true
+    // Whoever wanted to leave and waits for the save would wait for ever.
+    if (isOnTop()) dismissQuestion()
     return (await askWhile(isOnTop, { text: '该内容刚被他人修改，仍要覆盖吗？' })).confirm
   }
 
@@ -99,7 +102,7 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     const latest = pick(record)
     const sent = copyOf(form.value!)
     const changed = copyOf(changes())
-    if (sending.isDropped() || !(await mayReplace(latest, changed))) throw '未保存'
+    if (!(await mayReplace(latest, changed))) throw '未保存'
     try {
       const answer = await sending.send(() => call({ ...record, ...latest, ...changed, id }))
       saved.value = sent
@@ -119,7 +122,8 @@ export function useRecordForm<Form extends object>(firstId: Id | undefined, { pi
     reload,
     /** The gift is saved by its own popup. */
     hasUnsaved: () => Object.keys(changes()).some((field) => field !== 'giftType'),
-    send: <Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) => inTurn(() => sendNow(call)),
+    send: <Answer>(call: (record: SentRecord<Form>) => Promise<Answer>) =>
+      sending.run(() => inTurn(() => sendNow(call))),
     sending,
     id: () => id,
     /** From its first save on a new record has an id. */

@@ -55,14 +55,18 @@ export function useActivityComposer() {
   async function send(call: (activity: ActivityForm) => Promise<unknown>, failure: string) {
     const sent = await run(async () => {
       try {
-        await ownSociety()
-        const sent = copyOf(record())
-        await call(sent)
-        return sent
+        return await sending.run(async () => {
+          await ownSociety()
+          const sent = copyOf(record())
+          await call(sent)
+          return sent
+        })
       } catch (reason) {
-        if (isClosed) leaveBehind()
-        // Whoever has left relies on it: the next page goes on with it.
-        if (isClosed && !sending.isDropped()) storage.set(draftKey, copyOf(record()))
+        if (isClosed) {
+          leaveBehind()
+          // Whoever has left relies on it: the next page goes on with it.
+          storage.set(draftKey, copyOf(record()))
+        }
         return toastTimeout(reason, failure)
       }
     })
