@@ -235,7 +235,7 @@ test('a changed notice is left with a question, and then forgotten', async ({ op
   await says(page, '网络中断')
   await notice.fill(published)
   await page.goBack()
-  await expect(page.getByText('刚才的提交没有收到回复，可能已经生效，仍要离开吗？')).toBeVisible()
+  await expect(page.getByText('刚才的提交没有收到回复，可能已经生效。修改还没有保存，确定放弃吗？')).toBeVisible()
   await button(page, '取消').click()
   await notice.fill('周六南门集合')
   await button(page, '保存').click()

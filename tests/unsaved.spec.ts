@@ -12,7 +12,7 @@ import { expect, test } from './support/test'
 
 const leader = '13800138003'
 const question = (page: Page) => page.getByText('修改还没有保存，确定放弃吗？')
-const mayHold = (page: Page) => page.getByText('刚才的提交没有收到回复，可能已经生效，仍要离开吗？')
+const mayHold = (page: Page) => page.getByText('刚才的提交没有收到回复，可能已经生效。修改还没有保存，确定放弃吗？')
 const stillSending = (page: Page) => page.getByText('正在提交，离开后仍会生效')
 
 /** Above the home tab, so that there is a page to go back to. */

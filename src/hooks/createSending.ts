@@ -10,7 +10,7 @@ const stillSending: DialogOptions = {
   cancelText: '继续等待',
   confirmText: '离开',
 }
-const mayHold = '刚才的提交没有收到回复，可能已经生效，仍要离开吗？'
+const mayHold = '刚才的提交没有收到回复，可能已经生效。'
 
 /** The changes that a page sends. Who leaves can drop what they have only typed: what they have sent goes on. */
 export function createSending() {
@@ -51,7 +51,7 @@ export function createSending() {
   /** Asks whoever leaves: `question`, or whether to wait for what is under way. That goes with its end, also a failure. */
   async function ask(makesSense: () => boolean, question: DialogOptions) {
     const isSending = underWay.value > 0
-    const text = isUnsure.value ? mayHold : question.text
+    const text = isUnsure.value ? mayHold + question.text : question.text
     const answer = await askWhile(
       () => makesSense() && underWay.value > 0 === isSending,
       isSending ? { title: question.title, ...stillSending } : { ...question, text },
