@@ -142,7 +142,7 @@ export function useGoodsShelf<Row extends ShelfGoods>(shopId: Id, settings: Good
     'move-down': () => void move(list, row, goodsMove.down),
     copy: () => void copy(list, row),
     close: () => void remove(list, row, main),
-    shelve: () => void shelve(list, row),
+    shelve: () => shelve(list, row),
   })
 
   return { ...lists, add, remove, retry, cardEvents }
