@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openDialog, toastText } from '@/platform/messages'
 import { TransportError, transportCodes } from '@/platform/http'
 import { upload } from '@/platform/transfer'
@@ -30,6 +30,7 @@ beforeEach(() => {
   toastText.value = ''
   setAccessToken('mine')
 })
+afterEach(() => vi.useRealTimers())
 
 test('sends the file with the token, and gives back where it is stored', async () => {
   answers(200, { code: 200, success: true, data: 'https://files/1.png' })
@@ -115,10 +116,15 @@ test('a refused file goes again with a token of its own, and a second refusal en
   ])
 })
 
-test('a picture whose answer is lost goes a second time, and nobody hears of the first', async () => {
+test('a picture that meets a gap in the line goes again after it, and nobody hears of the first try', async () => {
   answers(200, { code: 200, success: true, data: 'https://files/1.png' })
   vi.mocked(upload).mockRejectedValueOnce(lost)
-  expect((await uploadToFileService({ filePath: 'x', again: true })).data).toBe('https://files/1.png')
+  vi.useFakeTimers()
+  const picture = uploadToFileService({ filePath: 'x', again: true })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(upload).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect((await picture).data).toBe('https://files/1.png')
   expect([vi.mocked(upload).mock.calls.length, toastText.value]).toEqual([2, ''])
 })
 
@@ -128,7 +134,9 @@ test('who has left the page hears nothing of its upload, which goes no second ti
     stack.pop()
     throw lost
   })
-  await expect(uploadToFileService({ filePath: 'x', again: true })).rejects.toBeTruthy()
+  vi.useFakeTimers()
+  const picture = uploadToFileService({ filePath: 'x', again: true })
+  await Promise.all([expect(picture).rejects.toBeTruthy(), vi.runAllTimersAsync()])
   expect([vi.mocked(upload).mock.calls.length, toastText.value]).toEqual([1, ''])
 })
 

@@ -3,9 +3,10 @@ import { parseJson, transportCodes, TransportError } from '@/platform/http'
 import { toastInTurn } from '@/platform/messages'
 import { followTopPage } from '@/platform/page'
 import { upload, type Progress } from '@/platform/transfer'
+import { wait } from '@/platform/wait'
 import { withParams } from './queryString'
 import { handleExpiryOnce, signInAbove } from './expiredLogin'
-import { isOutage, mayBeDone } from './reasonText'
+import { isOutage } from './reasonText'
 import { keepsSession, loginOver } from './renewal'
 import type { ApiResponse } from './request'
 import { notTransferred, withToken } from './withToken'
@@ -28,6 +29,8 @@ interface UploadOptions {
 }
 
 const fileService = '/v1/system/file/upload'
+/** Before the second try, ms: a gap in the line would swallow that, too. */
+const gap = 5000
 
 /** Sends one local file. Tells whoever is still on the page of every failure itself, and rejects. */
 export async function uploadFile<Data = string>(options: UploadOptions): Promise<ApiResponse<Data>> {
@@ -50,8 +53,10 @@ export async function uploadFile<Data = string>(options: UploadOptions): Promise
         timeout,
         onProgress,
       })
-    const { status, text } = await transfer().catch((reason) => {
-      if (!again || !mayBeDone(reason) || !isOpen()) throw reason
+    const { status, text } = await transfer().catch(async (reason) => {
+      if (!again || !isOutage(reason)) throw reason
+      await wait(gap)
+      if (!isOpen()) throw reason
       return transfer()
     })
     const body = parseJson(text)
