@@ -249,6 +249,25 @@ test('a changed notice is left with a question, and then forgotten', async ({ op
   await expect(notice).toHaveValue('改到北门')
 })
 
+test('the settings of a group show what was changed there and left at once', async ({ openPhone, server }) => {
+  const group = makeGroup(server)
+  const page = await openPhone({ as: pumpkin.as, address: `/pages/message/GroupChatSettings?groupId=${group}` })
+  for (const [label, path, typed] of [
+    ['群聊名称', 'chatGroup/updateInfo', '周六漫展'],
+    ['群聊公告', 'chatGroup/updateNotice', '南门集合'],
+  ] as const) {
+    const arrive = server.faults.hold({ path })
+    await page.getByRole('button', { name: label }).click()
+    await page.getByRole('textbox', { name: label }).fill(typed)
+    await button(page, '保存').click()
+    await page.goBack()
+    if (label === '群聊公告') await button(page, '离开').click()
+    await expect(page.getByRole('textbox', { name: label })).toHaveCount(0)
+    arrive()
+    await expect(page.getByText(typed)).toBeVisible()
+  }
+})
+
 /** A bitmap: browsers tell a picture's kind by its content. */
 function cameraPhoto(width: number, height: number) {
   const head = Buffer.alloc(54)

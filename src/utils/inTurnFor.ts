@@ -11,3 +11,7 @@ export function inTurnFor<Result>(record: string, work: () => Promise<Result>): 
   queues.set(record, inTurn)
   return inTurn(work)
 }
+
+/** Once all that is under way by now has ended, for a list of records whose names begin like this. */
+export const turnsOf = (kind: string) =>
+  Promise.all([...queues].map(([record, inTurn]) => record.startsWith(kind) && inTurn(() => undefined)))

@@ -9,6 +9,7 @@ import { leaveField } from '@/platform/keyboard'
 import { toast, toastInTurn } from '@/platform/messages'
 import { goBack, onPageShow, openPage, usePage, type PagePath, type PageQuery } from '@/platform/page'
 import { shelf } from '@/utils/codes'
+import { inTurnFor } from '@/utils/inTurnFor'
 import type { Id } from '@/utils/sameId'
 import { createSaver } from './createSaver'
 import { hasSpecifications, lacksPrice, noPrice, priceText } from './figures'
@@ -46,7 +47,8 @@ export function useGoodsEditor<Row extends Goods>(id: Id, settings: GoodsEditorS
   const settled: Partial<Row> = {}
 
   const { state, reason, reload } = useRecord(async () => {
-    const answer = await settings.read(id)
+    // After a save that was left on its way: the same pieces would be added again.
+    const answer = await inTurnFor(`goods ${id}`, () => settings.read(id))
     if (!form.value) {
       loaded = reactive({ ...answer.data, price: priceText(answer.data.price) }) as Row
       form.value = reactive({ ...loaded }) as Row

@@ -43,7 +43,7 @@ export function useGoodsLists<Row extends ShelfGoods>(
 
   const createList = (status: Side, typeId: Id) =>
     usePagedList<Row>({
-      load: (page, size) => queue.read(settings.select({ shopId, typeId, status, page, size })),
+      load: (page, size) => queue.read(() => settings.select({ shopId, typeId, status, page, size })),
       size: settings.pageSize,
       shortBelow: settings.shortBelow,
     })

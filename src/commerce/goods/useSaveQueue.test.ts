@@ -26,7 +26,7 @@ function shop() {
     await hold()
     return { code: 200, success: true, message: '', data }
   }
-  const list = usePagedList<typeof stored>({ load: () => queue.read(select()) })
+  const list = usePagedList<typeof stored>({ load: () => queue.read(select) })
   /** Lets go what was asked last. */
   const answer = async () => {
     await expect.poll(() => waiting.length).toBeGreaterThan(0)
@@ -63,12 +63,15 @@ test('who leaves is asked once, until the last of their changes has arrived', as
   expect(queue.hasUnsaved()).toBe(false)
 })
 
-test('a change waits for the one that a page has left on its way, and keeps it', async () => {
+test('a list and a change wait for the change that a page has left on its way', async () => {
   const { state, openPage, queue, answer } = shop()
   void queue.change(7, { price: '15.00' })
   await expect.poll(() => state.saves.length).toBe(1)
-  const done = openPage().change(7, { name: '银河徽章' })
+  const next = openPage()
+  const shown = next.read(async () => ({ code: 200, success: true, message: '', data: [{ ...state.stored }] }))
+  const done = next.change(7, { name: '银河徽章' })
   await answer()
+  expect((await shown).data).toMatchObject([{ price: '15.00' }])
   await answer()
   expect(await done).toBe(true)
   expect(state.stored).toMatchObject({ name: '银河徽章', price: '15.00' })

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { ApiResponse } from '@/api/request'
+import { turnsOf } from '@/utils/inTurnFor'
 import type { Id } from '@/utils/sameId'
 import { createSaver, type Change, type RecordStore } from './createSaver'
 import { tellStock, type Stocked } from './stock'
@@ -30,6 +31,8 @@ export function useSaveQueue<Row extends EditedRow>(store: EditedStore<Row>) {
   /** Saves that wait for the end of a run of small changes. */
   const waiting = new Map<string, ReturnType<typeof setTimeout>>()
   const { send, sending, forget: forgetAttempt } = createSaver(store)
+  /** Saves of pages that were left: who saw the stock before them would add the same pieces again. */
+  const earlier = turnsOf('goods ')
 
   function setPending(key: string, change: Change<Row>) {
     if (change.pieces || Object.keys(change.fields).length) pending.set(key, change)
@@ -116,8 +119,9 @@ export function useSaveQueue<Row extends EditedRow>(store: EditedStore<Row>) {
     ...pending.get(String(row.id))?.fields,
   })
 
-  async function read(asked: Promise<ApiResponse<Row[]>>): Promise<ApiResponse<Row[]>> {
-    const answer = await asked
+  async function read(ask: () => Promise<ApiResponse<Row[]>>): Promise<ApiResponse<Row[]>> {
+    await earlier
+    const answer = await ask()
     return { ...answer, data: (answer.data ?? []).map(asTyped) }
   }
 

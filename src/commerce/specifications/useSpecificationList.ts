@@ -14,7 +14,7 @@ export interface SpecificationStore<Row> {
 /** The specifications of one goods; their fields are edited in place. */
 export function useSpecificationList<Row extends SellableSpecification>(calls: SpecificationStore<Row>) {
   const list = usePagedList<Row>({
-    load: (page, size) => queue.read(calls.select({ page, size })),
+    load: (page, size) => queue.read(() => calls.select({ page, size })),
   })
   const queue = useSaveQueue<Row>({
     // The server has no call for one of them.
