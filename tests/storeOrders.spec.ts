@@ -167,8 +167,6 @@ test('who pays by code sees the codes although the first answer was lost, and re
   await says(seller, '修改成功')
   await expect(seller.getByRole('heading', { name: '已支付' })).toBeVisible()
 
-  await topButton(page, '更改').click()
-  await page.goBack()
   await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
 
   // Nobody looks at the proofs of a cancelled order any more.

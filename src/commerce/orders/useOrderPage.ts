@@ -6,6 +6,7 @@ import { useCollectionCodes } from '@/commerce/checkout/useCollectionCodes'
 import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { useSlowTap } from '@/composables/useSlowTap'
+import { useSocketEvent } from '@/composables/useSocketEvent'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { collection } from '@/utils/codes'
@@ -65,11 +66,12 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
     follow,
     ended: (isSameStatus) => whyNothingDue(order.value!, isSameStatus),
   })
-  watch(
-    () => Boolean(order.value) && !isOnline.value && side() === 'buyer',
-    (paysThere) => paysThere && void loadCodes(order.value!),
-    { immediate: true },
-  )
+  const paysByCode = () => Boolean(order.value) && !isOnline.value && side() === 'buyer'
+  watch(paysByCode, (paysThere) => paysThere && void loadCodes(order.value!), { immediate: true })
+  // Its seller confirms the payment while its buyer waits for that. The sheet follows by itself.
+  useSocketEvent('system_message', () => {
+    if (isOnTop() && paysByCode() && due.value !== undefined && !codesSheet.isOpen.value) void underWay.then(follow)
+  })
 
   function whyNothingDue(now: Order, isSameStatus: boolean) {
     const { label, isOver: isClosed } = kind.states[now.status]!
@@ -104,7 +106,10 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   async function dueAsShown() {
     const shown = order.value!
     await underWay
-    if (!(await reload()) || !order.value) return
+    const read = reload()
+    // Whoever reads it again meanwhile would take the answer away from this tap.
+    underWay = Promise.all([underWay, read])
+    if (!(await read) || !order.value) return
     const now = order.value
     if (dueOf(now) === undefined) toast(whyNothingDue(now, now.status === shown.status))
     else if (now.status !== shown.status || dueOf(now) !== dueOf(shown)) toast('订单金额已变动，请确认后支付')
