@@ -161,6 +161,14 @@ test('who has paid by code is led to the proofs, and sees the picture while it i
   await button(page, '删除第1张图片').click()
   await button(page, '确定').click()
   await expect.poll(() => order.vouchers).toEqual([second])
+
+  await button(page, '继续支付').click()
+  await expect(page.getByText('已上传付款凭证，请等待团长核对，仍要付款吗？')).toBeVisible()
+  // Its leader finds the money meanwhile.
+  await call(server, 'grouponOrder/updateOrderStatus', { ids: [order.id], status: groupOrderState.paid }, leader)
+  await expect(page.locator('.status-head')).toContainText('已支付')
+  await button(page, '确定').click()
+  await says(page, '订单已支付')
 })
 
 test('a refund that was lost is asked for once', async ({ openPhone, server }) => {

@@ -4,6 +4,7 @@ import { getCodeLabel } from '../../src/utils/codeTable'
 import { dispatchState, groupOrderState, memberRole, paymentKind } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
 import { costOf, type ProposedLine } from '../commerce/proposals'
+import { hasUnchecked } from '../commerce/vouchers'
 import type { Db, Town } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
@@ -97,6 +98,7 @@ export function orderRecord(
     additional: order.additional,
     markContent: JSON.stringify(order.marks.filter((mark) => seesAll || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
+    hasNewProof: hasUnchecked(order),
     // Not which transfer: whoever knows it can take the order.
     givenStatus: waitingTransfer(db, order.id) ? 1 : 0,
     createTime: dateTime(order.time),

@@ -1,6 +1,7 @@
 import type { BoothOrder } from '../../src/api/boothOrder'
 import { memberRole } from '../../src/utils/codes'
 import { isPublic } from '../commerce/marks'
+import { hasUnchecked } from '../commerce/vouchers'
 import type { Db } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
@@ -39,6 +40,7 @@ export function orderRecord(db: Db, order: StallOrderRow, reader: Person): Booth
     payAmount: paidAt === undefined ? null : dueFor(order) / 100,
     markContent: JSON.stringify(order.marks.filter((mark) => runsStall || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
+    hasNewProof: hasUnchecked(order),
     createTime: dateTime(order.time),
     queueOrderTime: timeText(turnOf(db, stall, id)),
     verifyTime: timeText(order.verifiedAt),

@@ -9,6 +9,7 @@ import { carrierName } from '../commerce/carriers'
 import { isPublic } from '../commerce/marks'
 import { costOf, type ProposedLine } from '../commerce/proposals'
 import type { Receiver } from '../commerce/receiver'
+import { hasUnchecked } from '../commerce/vouchers'
 import type { Db } from '../core'
 import { dateTime } from '../core/time'
 import { people, type Person } from '../world/people'
@@ -96,6 +97,7 @@ export function storeOrderRecord(db: Db, order: StoreOrderRow, reader: Person): 
     remark: order.remark,
     markContent: JSON.stringify(order.marks.filter((mark) => isStaff || isPublic(mark))),
     payCertificatePic: JSON.stringify(order.vouchers),
+    hasNewProof: hasUnchecked(order),
     orderPays: nodes,
     grouponOrderPayDtos: nodes,
     ...receiverFields(order),

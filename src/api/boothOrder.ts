@@ -62,6 +62,7 @@ export interface BoothOrder {
   /** The JSON text of its marks, and of the pictures that show what was paid. */
   markContent?: string | null
   payCertificatePic?: string | null
+  hasNewProof?: boolean
   createTime: string
   /** Since when its buyer's turn runs: the time to pay counts from here. */
   queueOrderTime?: string | null

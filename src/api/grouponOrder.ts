@@ -58,6 +58,7 @@ export interface PlacedOrder extends GrouponOrder {
   /** The JSON text of its marks, and of the pictures that show what was paid. */
   markContent?: string | null
   payCertificatePic?: string | null
+  hasNewProof?: boolean
   /** 1 once its leader has said that no more will be charged. */
   additional?: number
   /** 1 while it is offered to somebody else. */

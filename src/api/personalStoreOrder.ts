@@ -63,6 +63,7 @@ export interface PersonalStoreOrder extends PersonalStoreOrderDraft {
   /** The JSON text of its marks, and of the pictures that show what was paid. */
   markContent?: string | null
   payCertificatePic?: string | null
+  hasNewProof?: boolean
   orderPays: PersonalStoreOrderPay[]
   /** The same payments, as the list of times has them. */
   grouponOrderPayDtos?: PersonalStoreOrderPay[]

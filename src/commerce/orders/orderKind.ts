@@ -18,6 +18,8 @@ export interface AnyOrder {
   /** Pieces. */
   quantity: number
   payCertificatePic?: string | null
+  /** Its seller hasn't looked at the last proof yet. */
+  hasNewProof?: boolean
 }
 
 export type OrderSide = 'buyer' | 'seller'

@@ -7,6 +7,7 @@ import { useAskedAction } from '@/composables/useAskedAction'
 import { rowsMoved, useBusy } from '@/composables/useBusy'
 import { useSlowTap } from '@/composables/useSlowTap'
 import { useSocketEvent } from '@/composables/useSocketEvent'
+import { askWhile } from '@/hooks/askWhile'
 import { toast } from '@/platform/messages'
 import { usePage } from '@/platform/page'
 import { collection } from '@/utils/codes'
@@ -103,8 +104,7 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   }
 
   /** Somebody may have changed the order since: nothing is paid but what the page shows. */
-  async function dueAsShown() {
-    const shown = order.value!
+  async function dueAsShown(shown = order.value!) {
     await underWay
     const read = reload()
     // Whoever reads it again meanwhile would take the answer away from this tap.
@@ -120,7 +120,12 @@ export function useOrderPage<Order extends AnyOrder, Step extends string, Way ex
   const pay = () =>
     run(async () => {
       if (isWaiting()) return
-      const one = await dueAsShown()
+      let one = await dueAsShown()
+      // Whoever has paid may have forgotten it. Its seller may look at the proof while the question stands there.
+      if (one?.hasNewProof) {
+        const text = `已上传付款凭证，请等待${kind.seller}核对，仍要付款吗？`
+        one = (await askWhile(isOnTop, { text })).confirm ? await dueAsShown(one) : undefined
+      }
       if (!one) return
       if (!isOnline.value) return void ((await loadCodes(one)) && (codesSheet.isOpen.value = true))
 
