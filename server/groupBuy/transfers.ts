@@ -138,7 +138,9 @@ export function accept(place: ChatPlace, transfer: GroupTransferRow, order: Grou
   notifyAbout(place, 'groupBuy', order.grouponId, former, toFormer)
   if (!byBuyer) {
     const leader = { userId: transfer.userId, side: 'seller' as const }
-    notifyAbout(place, 'groupOrder', order.id, leader, isAccepted + refund('seller'))
+    // The new buyer has paid nothing here.
+    const settling = refund('seller') && '，请向新买家收款，再退还原买家已付的款项'
+    notifyAbout(place, 'groupOrder', order.id, leader, isAccepted + settling)
   }
   payBack(place.db, transfer, order)
   release(transfer).status = transferState.accepted

@@ -408,7 +408,7 @@ test('on the leader’s codes no helper gives away what a member has paid for, a
   const told = server.db(systemMessageRecords).all().slice(-2)
   expect(told.map(({ content }) => content)).toEqual([
     '您的订单已转给他人，退款请联系团长',
-    '您的转单已被接收，买家已付的款项请您自行退还',
+    '您的转单已被接收，请向新买家收款，再退还原买家已付的款项',
   ])
 })
 
