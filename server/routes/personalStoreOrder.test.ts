@@ -177,7 +177,7 @@ test('what came by code before the freight was raised is not asked for again', a
   expect((await set({ postageAmount: 10 })).message).toBe('买家已上传付款凭证，如未到账，请重新选择订单状态')
   const told = server.db(systemMessageRecords).all().length
   // A lost answer is followed by another try.
-  for (let times = 0; times < 2; times++) await set({ postageAmount: 10, receivedAmount: 50 })
+  for (const receivedAmount of [0, 0, 50, 50]) await set({ postageAmount: 10, receivedAmount })
   const orderPays = [{ status: 2, payAmount: 50 }, { totalAmount: 10 }]
   expect(await read('林小满', id)).toMatchObject({ status: state.restDue, orderPays })
   // A proof of the rest has come, but no money.
@@ -192,6 +192,7 @@ test('what came by code before the freight was raised is not asked for again', a
   expect((await read('林小满', id)).status).toBe(state.paid)
   const news = server.db(systemMessageRecords).all().slice(told)
   expect(news.map(({ content }) => content)).toEqual([
+    expect.stringMatching(/还没有付款，请及时支付$/),
     expect.stringMatching(/有新的尾款待支付$/),
     ...[0, 1].flatMap(() => [expect.stringMatching(/还没有付款，请及时支付$/), expect.stringMatching(/已确认收款$/)]),
   ])

@@ -8,7 +8,7 @@ import { remind, remindAnew } from '../chat/notifyAbout'
 import { restDueWords, unpaidWords } from '../commerce/dueNews'
 import { addMarks, readMarks } from '../commerce/marks'
 import { paymentAnswer } from '../commerce/payments'
-import { checkNothingSent, codeNews, keepVouchers } from '../commerce/vouchers'
+import { checkNothingSent, codeNews, hasUnchecked, keepVouchers } from '../commerce/vouchers'
 import { namedIds, ok, page, pageOrAll, refuse, route, signedIn, whole, type Id } from '../core'
 import { sendWorkbook } from '../core/workbook'
 import { helpedStore, storeFor } from '../store/staff'
@@ -121,9 +121,12 @@ route('personalStoreOrder/delete/:id/:side', signedIn, (call) => {
 route('personalStoreOrder/updatePostage', signedIn, (call) => {
   const order = orderFor(call, call.body.id, 'seller')
   const { status } = order
+  const isProven = hasUnchecked(order)
   setPostage(call, order, call.body)
   const news = { [restDue]: restDueWords, [paid]: codeNews.confirmed }[order.status]
   if (news && order.status !== status) tellBuyer(call, order, news)
+  // Its seller has looked at the proof in vain.
+  else if (isProven) remindAnew(tellBuyer, call, order, unpaidWords)
   return ok(null, '运费修改成功')
 })
 
