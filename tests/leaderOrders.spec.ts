@@ -175,10 +175,13 @@ test('what was paid by code or asked for meanwhile is neither marked as paid nor
   await expect(page.getByText('将选中订单状态改为')).toBeVisible()
   await button(page, '取消').last().click()
   await page.goBack()
-  await cardOf(page, other).getByRole('button', { name: '修改订单状态' }).click()
-  await page.getByRole('option', { name: '待补款' }).click()
-  await expect(page.getByText('现在开始收取尾款¥8.75吗？')).toBeVisible()
-  await button(page, '取消').last().click()
+  const questions = { 待支付: '买家已付过款，确定改为“待支付”吗？', 待补款: '现在开始收取尾款¥8.75吗？' }
+  for (const [state, question] of Object.entries(questions)) {
+    await cardOf(page, other).getByRole('button', { name: '修改订单状态' }).click()
+    await page.getByRole('option', { name: state }).click()
+    await expect(page.getByText(question)).toBeVisible()
+    await button(page, '取消').last().click()
+  }
   expect(other.status).toBe(paid)
   await tab(page, '待支付').click()
 

@@ -166,6 +166,10 @@ test('who pays by code sees the codes although the first answer was lost, and re
   await seller.getByRole('option', { name: '已支付' }).click()
   await says(seller, '修改成功')
   await expect(seller.getByRole('heading', { name: '已支付' })).toBeVisible()
+  await button(seller, '修改订单状态').click()
+  await seller.getByRole('option', { name: '待支付' }).click()
+  await expect(seller.getByText('买家已付过款，确定改为“待支付”吗？')).toBeVisible()
+  await button(seller, '取消').last().click()
 
   await expect(page.getByRole('heading', { name: '已支付' })).toBeVisible()
 

@@ -349,6 +349,8 @@ test('where a seller says by hand what has come, its buyer hears at once what is
   const pictures = ['/app/files/deposit.webp', '/app/files/rest.webp']
   expect(await prove('grouponOrder', reserved!, ...pictures)).toEqual(toCheck('团长阿柚', '小明明', '阿圆'))
   expect(await prove('grouponOrder', reserved!, ...pictures, '/app/files/more.webp')).toEqual([])
+  const { message } = await as('团长阿柚', `grouponOrder/remindUserPay/${reserved!.id}/1`)
+  expect(message).toBe('买家已上传付款凭证，如未到账，请重新选择“待补款”')
 
   const [mine, own] = db(storeOrders).filter(({ storeId }) => storeId === storeNamed(db, '小熊仓库').id)
   const seller = '小熊掌柜'

@@ -20,8 +20,8 @@ export interface Proven {
 export const hasUnchecked = ({ vouchers, isChecked }: Proven) => vouchers.length > 0 && !isChecked
 
 /** Reminded to pay, its buyer would do so a second time. */
-export function checkNothingSent(order: Proven) {
-  if (hasUnchecked(order)) throw new Refusal('买家已上传付款凭证，如未到账，请重新选择订单状态')
+export function checkNothingSent(order: Proven, state = '订单状态') {
+  if (hasUnchecked(order)) throw new Refusal(`买家已上传付款凭证，如未到账，请重新选择${state}`)
 }
 
 /**

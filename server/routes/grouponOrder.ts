@@ -117,7 +117,8 @@ route('grouponOrder/remindUserPay/:id/:kind', signedIn, (call) => {
     const order = orderFor(call, id, 'seller')
     // The leader's list may be older than the payment.
     if (order.status !== unpaid && order.status !== restDue) return refuse('该订单无需支付')
-    checkNothingSent(order)
+    // "待支付" would ask for all payments again.
+    checkNothingSent(order, order.status === restDue ? '“待补款”' : undefined)
     remind(tellOther, call, order, `的订单${unpaidWords}`)
   }
   return ok(null, '提醒成功')
