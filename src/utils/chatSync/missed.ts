@@ -9,6 +9,12 @@ export interface Refused {
   peers: string[]
 }
 
+/**
+ * What came until then has been fetched, or was read on another phone. For chats by the server's clock, of which their
+ * list tells; for notices nothing does, so it is this phone's.
+ */
+export type Known = Record<'chats' | 'notices', number>
+
 interface Missed {
   /** From when on group messages are missing; kept until a run ended without error. */
   cursors?: Moments
@@ -23,6 +29,7 @@ interface Missed {
    * By conversation key up to when that was, by kind of notice how many.
    */
   unseen?: Record<string, number>
+  known?: Known
 }
 
 /** What is known to be possibly missing, for each user; survives a restart in the middle of a catch-up. */
@@ -34,15 +41,15 @@ export function createMissedState(storage: ChatStorage) {
   return {
     /** The cursors to use now: those of the first connection that has not been caught up with. */
     begin(userId: string, current: Moments) {
-      const { refused, cursors = { ...current, ...refused }, markedRead, unseen } = read(userId)
-      write(userId, { cursors, markedRead, unseen })
+      const { refused, cursors = { ...current, ...refused }, markedRead, unseen, known } = read(userId)
+      write(userId, { cursors, markedRead, unseen, known })
       return cursors
     },
     keepForNext(userId: string, current: Moments) {
       const missed = read(userId)
       write(userId, { ...missed, next: missed.next ?? current })
     },
-    complete(userId: string, { groups, peers }: Refused, isUnread: (key: string) => boolean) {
+    complete(userId: string, { groups, peers }: Refused, known: Known, isUnread: (key: string) => boolean) {
       const { cursors = {}, next, markedRead = {}, unseen = {} } = read(userId)
       const refused = Object.fromEntries(groups.map((id) => [id, cursors[id] ?? 0]))
       write(userId, {
@@ -50,6 +57,7 @@ export function createMissedState(storage: ChatStorage) {
         refused,
         markedRead: Object.fromEntries(Object.entries(markedRead).filter(([id]) => peers.includes(id))),
         unseen: Object.fromEntries(Object.entries(unseen).filter(([key]) => isUnread(key))),
+        known,
       })
     },
     noteMarkedRead(userId: string, peerId: string, time: number) {
@@ -62,6 +70,7 @@ export function createMissedState(storage: ChatStorage) {
       write(userId, { ...missed, unseen: { ...missed.unseen, [key]: value } })
     },
     unseen: (userId: string, key: string) => read(userId).unseen?.[key] ?? 0,
+    knownUntil: (userId: string, kind: keyof Known) => read(userId).known?.[kind] ?? 0,
   }
 }
 

@@ -7,7 +7,7 @@ import { chatRole } from '../codes'
 import type { NotificationKind } from '../messageNotificationCount'
 import { numericId } from '../numericId'
 import { clockError, serverTimeText } from '../serverTime'
-import type { MissedState, Moments, Refused } from './missed'
+import type { Known, MissedState, Moments, Refused } from './missed'
 import {
   groupOf,
   isGroupRow,
@@ -56,6 +56,7 @@ export interface Run {
   refused: Refused
   /** The line failed, or there is no list of conversations: what is missing may be anywhere. */
   isCut: boolean
+  known: Known
 }
 
 /** Asks the server for what one run still misses, and stores it page by page. */
@@ -88,6 +89,10 @@ export function createPulls(deps: Deps, missed: MissedState) {
   /** The server may call it read only because this phone told of its own reading meanwhile. */
   const isUnseen = ({ myId }: Run, key: string, time: number) => time <= missed.unseen(myId, key)
 
+  /** The same for what this phone hasn't got yet: what was there at the last catch-up was read on another one. */
+  const wasMissed = (current: Run, kind: keyof Known, key: string, time: number) =>
+    time > missed.knownUntil(current.myId, kind) && isUnseen(current, key, time)
+
   /** The server calls read what came until then: what this phone still counts was read on another one. */
   function markReadElsewhere(current: Run, key: string, until = 0) {
     if (!isUnseen(current, key, until)) store.markConversationRead(key, current.myId, until)
@@ -109,6 +114,8 @@ export function createPulls(deps: Deps, missed: MissedState) {
     const rows = rowsOf(await ask(current, api.selectChatFriends, conversationQuery(current, page)))
     // On a new phone nobody may have looked at the list of chats yet.
     deps.updateNoDisturbCache(rows)
+    const times = rows.map(({ createTime }) => messageTimestamp({ createTime }, 0))
+    current.known.chats = Math.max(current.known.chats, ...times)
     return rows
   }
 
@@ -168,7 +175,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
         // What I wrote was read by them, which says nothing of what they wrote.
         if (message.isRead && message.fromUserId !== myId) markReadElsewhere(current, key, message.timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isSaidUnread(row) || isMissing(row)
-        const wasRead = message.isRead && !(isMissing(row) && isUnseen(current, key, message.timestamp))
+        const wasRead = message.isRead && !(isMissing(row) && wasMissed(current, 'chats', key, message.timestamp))
         return isWanted && storePulled(current, key, { ...message, isRead: wasRead || message.toUserId !== myId })
       },
     })
@@ -285,7 +292,7 @@ export function createPulls(deps: Deps, missed: MissedState) {
         if (isRead) markReadElsewhere(current, key, timestamp)
         const isWanted = rank < pagesFor(unread) * CHAT_SYNC_PAGE_SIZE || isMissing(row)
         if (!isWanted || store.wasRemoved(key, messageId, timestamp)) return false
-        const wasRead = rank >= unread && !(isMissing(row) && isUnseen(current, key, timestamp))
+        const wasRead = rank >= unread && !(isMissing(row) && wasMissed(current, 'notices', key, timestamp))
         const message = store.appendSystemMessage(myId, row, { isRead: wasRead })
         if (message && !wasRead) current.found.push({ ...message, content: row.content, key })
         return Boolean(message)

@@ -345,6 +345,28 @@ test('what comes while the server is told of a reading stays unread, though the 
   expect(shown()).toEqual([0, 0, 1])
 })
 
+test('what was read on another phone comes as read, though its chat has been opened here since', async () => {
+  const read = (id: number) => ({ id, fromUserId: 2, content: '几点到', createTime: now - 9 + id, isRead: 1 })
+  const { sync, store, calls } = setUp({
+    selectChatFriends: answer([{ friendId: 2, type: 0, unreadCount: 0, createTime: now - 7 }]),
+    selectChatMessage: answer([read(2), read(1)]),
+    selectSystemMessageRecord: answer([read(4), read(3)]),
+  })
+  store.appendPrivateMessage(1, 2, { ...read(1), messageId: 1, toUserId: 1 })
+  store.appendSystemMessage(1, read(3), { isRead: true })
+  await sync.syncOfflineChat()
+  await Promise.all([sync.syncPrivateRead(2), sync.syncSystemRead()])
+  await sync.syncOfflineChat()
+  expect(store.readConversation('private_1_2')).toHaveLength(2)
+  expect(store.countAllUnread(1)).toBe(0)
+
+  // Nobody has seen what came over a dead line since, also where this phone's clock is fast.
+  calls.selectChatMessage.mockImplementation(answer([read(3), read(2)]))
+  await sync.syncPrivateRead(2)
+  await sync.syncOfflineChat()
+  expect(store.countAllUnread(1)).toBe(1)
+})
+
 test('a message of mine that its addressee has read doesn’t make theirs read', async () => {
   const message = (id: number, from: number, isRead: number) => ({
     id,

@@ -74,8 +74,9 @@ export function createChatSync(deps: Deps) {
     const cursors = missed.begin(myId, pulls.groupCursors(myId))
     const refused = { groups: [], peers: [] }
     const unreadUntil = pulls.unreadUntil(myId)
+    const known = { chats: 0, notices: now() }
     const state = { isStopped: false, isQuiet: hasFailed || isQuiet(), isCut: false }
-    const current: Run = { myId, cursors, unreadUntil, refused, found: [], ...state }
+    const current: Run = { myId, cursors, unreadUntil, known, refused, found: [], ...state }
     connectedAgain = false
     run = { current, result: pullEverything(current) }
     deps.started()
@@ -86,7 +87,7 @@ export function createChatSync(deps: Deps) {
     return result
   }
 
-  function finish({ myId, refused, found, isCut }: Run, result: SyncResult) {
+  function finish({ myId, refused, found, isCut, known }: Run, result: SyncResult) {
     // Where neither a gap nor a failure has kept anything back, as after a block, only old things come to light.
     const isNews = !isFirstRun && (isBehind || hasFailed)
     isFirstRun = false
@@ -99,7 +100,7 @@ export function createChatSync(deps: Deps) {
     } else retryTime = firstRetry
     if (!isCut) {
       const counts: Record<string, number> = deps.getNotificationCounts()
-      missed.complete(myId, refused, (key) => Boolean(counts[key] ?? store.countUnread(key, myId)))
+      missed.complete(myId, refused, known, (key) => Boolean(counts[key] ?? store.countUnread(key, myId)))
       refusedPeers = refused.peers
       // Open chats mark themselves read as soon as they hear of the end.
       isBehind = connectedAgain
