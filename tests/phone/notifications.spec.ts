@@ -169,6 +169,21 @@ test('a look at the app while the line is gone keeps nothing from ringing in a p
   await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['在吗'])
 })
 
+test('a phone whose login has ended in a pocket connects again after a moment without a line', async ({
+  startPhone,
+  server,
+}) => {
+  const { page, shell } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  await shell.show(page, false)
+  server.sessions.endAccess()
+  // The line that has just come back is not a good one yet.
+  server.faults.add({ path: 'user/refreshToken', status: 502 })
+  server.cutSockets(pumpkin.id)
+  write(server, '在吗')
+  await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['在吗'])
+})
+
 const postedFor = (id: number, userId: number, address: string) =>
   tapOn({ id, title: che.name, body: '在吗', extra: { address, userId: String(userId) } })
 const chatAddress = `/pages/message/chat?userID=${che.id}`

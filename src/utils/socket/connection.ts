@@ -1,5 +1,9 @@
+import { isOutage } from '@/api/reasonText'
+import { renewLogin } from '@/api/renewal'
+import { request } from '@/api/request'
 import { config } from '@/config'
 import { getAccessToken } from '@/stores/session'
+import { later } from '../later'
 
 /** The little that the app needs of a realtime connection. It connects again by itself after a drop. */
 export interface Connection {
@@ -15,6 +19,13 @@ export interface Connection {
 }
 
 export type Acknowledge = (status: unknown, id: unknown, clientMsgId: unknown) => void
+
+const retryTime = 10_000
+
+/** In the background nobody else does; the new token wakes the connection. A line that has just come back may go again. */
+function renew() {
+  renewLogin(request).catch((reason) => isOutage(reason) && later(retryTime, renew))
+}
 
 /** The protocol's client comes with the first connection: nobody else needs it. */
 export async function openConnection(): Promise<Connection> {
@@ -32,8 +43,14 @@ export async function openConnection(): Promise<Connection> {
     autoConnect: false,
   })
   // A refusal ends the attempts, though a renewal may have brought another token while this one was under way.
+  let mayRenew = true
+  socket.on('connect', () => (mayRenew = true))
   socket.on('connect_error', () => {
-    if (!socket.active && getAccessToken() && getAccessToken() !== shownToken) socket.connect()
+    if (socket.active || !getAccessToken()) return
+    if (getAccessToken() !== shownToken) return void socket.connect()
+    // The new one may be refused, too: once is enough.
+    if (mayRenew) renew()
+    mayRenew = false
   })
 
   return {
