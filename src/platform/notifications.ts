@@ -1,7 +1,7 @@
 import { askDevicePanel } from './devicePanel'
 import { toast } from './messages'
 import { nativePlugin } from './nativePlugin'
-import { placeOf } from './notificationPlace'
+import { leadsTo, placeOf } from './notificationPlace'
 
 export interface LocalNotification {
   title: string
@@ -29,11 +29,14 @@ export async function onNotificationTap(open: typeof openNotified) {
 /** Those that this browser may still show, by their place, and since when. */
 const shownInBrowser = new Map<string, { shown: Notification; since: number }>()
 
-/** Who has the app in front of them sees there what is new. */
-export async function clearNotifications() {
-  if (__PHONE__) return (await import('./phoneNotification')).clearNotifications()
-  for (const { shown } of shownInBrowser.values()) shown.close()
-  shownInBrowser.clear()
+/** Who has the app in front of them sees there what is new: all go, or those that lead to the page of this address. */
+export async function clearNotifications(address?: string) {
+  if (__PHONE__) return (await import('./phoneNotification')).clearNotifications(address)
+  for (const [place, { shown }] of shownInBrowser) {
+    if (!leadsTo(place, address)) continue
+    shown.close()
+    shownInBrowser.delete(place)
+  }
 }
 
 /**

@@ -94,6 +94,14 @@ test('each page keeps its newest notification, also beside one that waits for it
   expect(shown()).toEqual([])
   await write('/chat', '晚安')
   expect(shown()).toEqual(['晚安'])
+
+  holdPicture()
+  const read = write('/chat?userID=1', '早', message.icon)
+  await write('/chat?userID=11', '早安')
+  await clearNotifications('/chat?userID=1&followed=1')
+  bringPicture!('file:///icon.png')
+  await read
+  expect(shown()).toEqual(['晚安', '早安'])
 })
 
 test('each piece of news stands beside the others, rings once in a burst, and the oldest make room', async () => {

@@ -2,7 +2,7 @@ import { LocalNotifications } from '@capacitor/local-notifications'
 import { createQueue } from './createQueue'
 import { platformName } from './device'
 import { writeNativeFile } from './nativeFiles'
-import { placeOf } from './notificationPlace'
+import { leadsTo, placeOf } from './notificationPlace'
 import type { LocalNotification, NotifiedPage } from './notifications'
 import { fetchFile } from './saveMedia'
 import { storage } from './storage'
@@ -20,8 +20,8 @@ const mostShown = 20
 
 /** Numbers rise, also from one start to the next. They are the time, unless two came at once. */
 let lastNumber = Math.max(0, ...Object.values(readShown()))
-/** Those up to here were asked for before the user last opened the app. */
-let seenUntil = 0
+/** Those up to here were asked for before the user last opened the app, or the page of this address. */
+const seenUntil = new Map<string | undefined, number>()
 
 /** Android takes 31 bits. A tap counts once for each id, so a later notification never has that of a former one. */
 const idOf = (number: number) => number % 2 ** 31
@@ -38,17 +38,14 @@ export async function postNotification(given: LocalNotification) {
 
   await inTurn(async () => {
     const { [place]: former = 0, ...others } = readShown()
-    // While it waited for its picture a later one was shown, or the app was opened.
-    if (number <= former + burst || number <= seenUntil) return
+    // While it waited for its picture a later one was shown, or the app or its page was opened.
+    const isSeen = [...seenUntil].some(([address, until]) => number <= until && leadsTo(place, address))
+    if (number <= former + burst || isSeen) return
     const newest = Object.entries(others).sort(([, one], [, other]) => other - one)
     const gone = newest.splice(mostShown - 1).map(([, oldest]) => oldest)
     if (former) gone.push(former)
     storage.set(shownKey, { ...Object.fromEntries(newest), [place]: number })
-    if (gone.length) {
-      await LocalNotifications.removeDeliveredNotifications({
-        notifications: gone.map((one) => ({ id: idOf(one), title: '', body: '' })),
-      })
-    }
+    await takeAway(gone)
     if (url) {
       const shown = { ...notification, attachments: [{ id: 'icon', url }] }
       const posted = await LocalNotifications.schedule({ notifications: [shown] }).catch(() => undefined)
@@ -58,12 +55,19 @@ export async function postNotification(given: LocalNotification) {
   })
 }
 
-/** Also those that are still on their way. */
-export function clearNotifications() {
-  seenUntil = lastNumber
+async function takeAway(numbers: number[]) {
+  const notifications = numbers.map((one) => ({ id: idOf(one), title: '', body: '' }))
+  if (numbers.length) await LocalNotifications.removeDeliveredNotifications({ notifications })
+}
+
+/** All of them, or those that lead to one page, also while they are still on their way. */
+export function clearNotifications(address?: string) {
+  seenUntil.set(address, lastNumber)
   return inTurn(() => {
-    storage.remove(shownKey)
-    return LocalNotifications.removeAllDeliveredNotifications()
+    const shown = Object.entries(readShown())
+    storage.set(shownKey, Object.fromEntries(shown.filter(([place]) => !leadsTo(place, address))))
+    if (!address) return LocalNotifications.removeAllDeliveredNotifications()
+    return takeAway(shown.filter(([place]) => leadsTo(place, address)).map(([, number]) => number))
   })
 }
 

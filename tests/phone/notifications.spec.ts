@@ -184,6 +184,16 @@ test('a phone whose login has ended in a pocket connects again after a moment wi
   await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['在吗'])
 })
 
+test('what was read in the app lies in the tray no more', async ({ startPhone, server }) => {
+  const { shell, open } = await startPhone({ as: pumpkin.as })
+  await connected(server, pumpkin.id)
+  write(server, '在吗')
+  notifyAbout(server, 'groupOrder', 1, { userId: pumpkin.id, side: 'member' }, '已发货')
+  await expect.poll(() => shell.tray.size).toBe(2)
+  await open(chatAddress)
+  await expect.poll(() => [...shell.tray.values()].map(({ body }) => body)).toEqual(['已发货'])
+})
+
 const postedFor = (id: number, userId: number, address: string) =>
   tapOn({ id, title: che.name, body: '在吗', extra: { address, userId: String(userId) } })
 const chatAddress = `/pages/message/chat?userID=${che.id}`

@@ -4,6 +4,7 @@ import { useSocketEvent } from '@/composables/useSocketEvent'
 import { appShown } from '@/platform/app'
 import { onAppEvent } from '@/platform/events'
 import { confirmDialog, toast } from '@/platform/messages'
+import { clearNotifications } from '@/platform/notifications'
 import { onPageHide, onPageShow, usePage } from '@/platform/page'
 import { imageSize, type PictureSource } from '@/platform/pictures'
 import { myId } from '@/stores/user'
@@ -43,7 +44,7 @@ let shownChat: object | undefined
 
 /** One open chat: the newest part of its messages, kept up to date, and everything the user does with them. */
 export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }: ConversationOptions) {
-  const { shown } = usePage()
+  const { shown, address } = usePage()
   const messages = shallowRef<readonly ChatMessage[]>([])
   const hasMore = ref(false)
   /** Empty here, though the list of chats tells of messages: they were read on another phone, and only unread ones come. */
@@ -169,6 +170,7 @@ export function useConversation({ key, activeChat, send, pageSize = 20, onSeen }
   onPageShow(() => {
     shownChat = me
     setActiveChat(activeChat())
+    void clearNotifications(address)
     load()
   })
   onPageHide(leave)
