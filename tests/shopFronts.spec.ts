@@ -176,6 +176,25 @@ test('everything chosen in a shop is put back with one tap, and only the cart of
   }
 })
 
+test('goods that a tap on their category leads to stay in place while pictures come above them', async ({
+  openPhone,
+  server,
+}) => {
+  const picture = '/app/pictures/post-01.webp'
+  server.db(groupBuys).find(1)!.detail = `<p>实拍</p><img src="${picture}">`
+  const show = server.faults.hold({ path: picture })
+  const page = await openPhone({ as: lime, address: groupBuyPage })
+  await page.getByRole('tab', { name: '立牌' }).click()
+  const first = goodsIn(page, '立牌').first()
+  const place = () => first.evaluate((goods) => goods.getBoundingClientRect().top)
+  await expect.poll(place).toBeLessThan(200)
+  const top = await place()
+  show()
+  const height = () => page.locator('.rich-text img').evaluate((image) => image.clientHeight)
+  await expect.poll(height).toBeGreaterThan(200)
+  expect(await place()).toBeCloseTo(top, -1)
+})
+
 test('whoever waits on the page of a shop sees it open', async ({ openPhone, server, expectedErrors }) => {
   expectedErrors.push(leapErrors)
   const stall = stallNamed(server.db, '林小满的抽屉')
