@@ -176,7 +176,7 @@ test('everything chosen in a shop is put back with one tap, and only the cart of
   }
 })
 
-test('goods that a tap on their category leads to stay in place while pictures come above them', async ({
+test('goods that a tap on their category leads to stay in place while pictures come, and a sheet', async ({
   openPhone,
   server,
 }) => {
@@ -192,6 +192,9 @@ test('goods that a tap on their category leads to stay in place while pictures c
   show()
   const height = () => page.locator('.rich-text img').evaluate((image) => image.clientHeight)
   await expect.poll(height).toBeGreaterThan(200)
+  expect(await place()).toBeCloseTo(top, -1)
+  await first.getByRole('button', { name: '加购' }).click()
+  await expect(bar(page)).toBeHidden()
   expect(await place()).toBeCloseTo(top, -1)
 })
 

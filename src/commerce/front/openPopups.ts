@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { usePage } from '@/platform/page'
 
-/** How many popups are open on the pages of one kind of shop: its bar makes room while there is one. */
+/** How many popups are open on the pages of one kind of shop: its bar is hidden while there is one. */
 export function countPopups() {
   const count = ref(0)
   const add = (open: boolean) => void (count.value += open ? 1 : -1)
