@@ -1,7 +1,7 @@
 import { articleOrigin, publisher } from '../../src/utils/codes'
 import { sameId, table, type Seed } from '../core'
 import type { ArticleRow } from '../posts/articles'
-import { people, personNamed } from '../world/people'
+import { personNamed, townspeople } from '../world/people'
 import { pictureAddress } from '../world/pictures'
 import { tagNamed } from '../world/tags'
 import { societies } from './societies'
@@ -206,7 +206,7 @@ export const activityParticipators = table<{ id: number; activityId: number; use
       .all()
       .slice(0, samples.length)
       .flatMap(({ id, maxParticipant, userId }, index) => {
-        const others = db(people).filter((person) => person.id !== userId)
+        const others = townspeople(db).filter((person) => person.id !== userId)
         const count = index ? Math.min(between(2, 24), maxParticipant) : 14
         const guests = [...others].sort(() => random() - 0.5).slice(0, count)
         return guests.map((guest) => ({ activityId: id, userId: guest.id }))

@@ -1,6 +1,6 @@
 import { lotteryCondition, lotteryPart, lotteryState, type CodeOf } from '../../src/utils/codes'
 import { table } from '../core/table'
-import { people, personNamed } from './people'
+import { personNamed, townspeople } from './people'
 
 export interface LotteryRow {
   id: number
@@ -105,7 +105,7 @@ interface LotteryMemberRow {
 
 export const lotteryMembers = table<LotteryMemberRow>('lotteryMembers', ({ db, random }) =>
   samples.flatMap(({ by, hours, quantity, members = [], others = 0 }, index) => {
-    const rest = db(people).filter(({ name }) => ![by, '林小满', ...members].includes(name))
+    const rest = townspeople(db).filter(({ name }) => ![by, '林小满', ...members].includes(name))
     const guests = rest.sort(() => random() - 0.5).slice(0, others)
     const resultOf = (place: number) => (place < quantity ? lotteryPart.won : lotteryPart.lost)
     return [...members.map((name) => personNamed(db, name)), ...guests].map((member, place) => ({

@@ -7,7 +7,9 @@ import { groupBuyNamed, groupBuys } from '../groupBuy/groupBuys'
 import { storeNamed, stores } from '../store/stores'
 import { stallNamed, stalls } from '../stall/stalls'
 import { comments } from '../posts/comments'
+import { activityParticipators } from '../society/activities'
 import { addPerson } from './accounts'
+import { lotteryMembers } from './lotteries'
 import { people, personNamed } from './people'
 import { relations } from './relations'
 
@@ -85,4 +87,6 @@ test('samples that are made later leave a newcomer alone', () => {
   const { id } = addPerson(db, { phone: '13900001234' })
   expect(db(relations).filter(({ userId, operateUserId }) => userId === id || operateUserId === id)).toEqual([])
   expect(db(wallets).find(id)).toBeUndefined()
+  const joined = [...db(lotteryMembers).all(), ...db(activityParticipators).all()]
+  expect(joined.filter(({ userId }) => userId === id)).toEqual([])
 })
