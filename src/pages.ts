@@ -9,8 +9,11 @@ interface PageFacts {
   background?: string
   /** A swipe from the screen's edge doesn't close it. */
   staysOnSwipe?: boolean
-  /** Makes no sense signed out: an expired login leads to the sign-in page at once. */
-  needsLogin?: boolean
+  /**
+   * Makes no sense signed out: an expired login leads to the sign-in page at once. So does a guest's first call, unsent,
+   * where the page loads only what is the user's own.
+   */
+  needsLogin?: boolean | 'to load'
   /** People share it: a command on the clipboard may open it. Anyone can forge one, so no other page opens this way. */
   shareable?: boolean
 }
@@ -35,7 +38,7 @@ const rows = {
   'ArticleDraft/index': { title: '文章草稿中心' },
 
   // Messaging and notifications
-  'message/index': { tab: true, needsLogin: true },
+  'message/index': { tab: true, needsLogin: 'to load' },
   'message/chat': {},
   'message/ChatSettings': {},
   'message/group-chat': {},
@@ -74,7 +77,7 @@ const rows = {
   // Group-buy purchase
   'GroupOrderdetails/index': { title: '拼团商品详情', shareable: true },
   'GroupOrderdetails/AssistanceList': { title: '助力排行榜' },
-  'ShoppingCart/index': { title: '购物车', needsLogin: true },
+  'ShoppingCart/index': { title: '购物车', needsLogin: 'to load' },
   'OrderSettlement/index': { title: '确认订单' },
 
   // Group-buy orders, transfers and stockpile
@@ -135,7 +138,7 @@ const rows = {
   'StallManageQueues/index': { title: '管理排号' },
   'StallScanVerify/index': { title: '扫码核销' },
   'StallConfirmOrder/index': { title: '摆摊确认订单' },
-  'StallCenter/index': { title: '摆摊个人中心', needsLogin: true },
+  'StallCenter/index': { title: '摆摊个人中心', needsLogin: 'to load' },
   'StallCenter/SaveStallBuy': { title: '摆摊收藏列表' },
   'StallCenter/ShareQrcode': { title: '摊位分享' },
   'StallDataOvcer/index': { title: '摆摊数据概览' },
@@ -160,7 +163,7 @@ const rows = {
   'AnimeExpoDetail/AnimeExpoDetail': {},
 
   // Profile, account, wallet and rewards
-  'profile/index': { title: '个人中心', tab: true, needsLogin: true },
+  'profile/index': { title: '个人中心', tab: true, needsLogin: 'to load' },
   'profile/ViewDetails': { title: '查看资料', shareable: true },
   'profile/PersonalQRCode': { title: '个人二维码' },
   'profile/FollowFansList': {},

@@ -51,6 +51,17 @@ test('a newcomer signs in by code, after a wrong one, and lands where they wante
   expect(server.requests.of('user/phoneLogin')[0]!.body).toMatchObject({ phone: '13900001111', phoneCode: '86' })
 })
 
+test('a guest is led from cart, chats and profile to the sign-in page, and nothing is refused on the way', async ({
+  openPhone,
+}) => {
+  const page = await openPhone({ address: '/pages/group/index' })
+  for (const name of ['购物车', '消息', '我的']) {
+    await button(page, name).click()
+    await expect.poll(() => address(page)).toContain(signInPage)
+    await page.goBack()
+  }
+})
+
 test('the form says what is wrong before anything is sent, and asks for a missing agreement', async ({
   openPhone,
   server,

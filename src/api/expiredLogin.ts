@@ -16,6 +16,9 @@ export async function handleExpiryOnce(handle: () => Promise<unknown>) {
 export const isSignInPage = (address: string) =>
   [oneTapSignInPage, phoneSignInPage].some((page) => address.includes(page))
 
+/** Whether the page on top loads only what is the user's own. */
+export const isOnOwnPage = () => pages.get(pagePath(getCurrentPagePath()))?.needsLogin === 'to load'
+
 export function handleSessionExpired() {
   const address = getCurrentPagePath() || homePage
   if (isSignInPage(address)) return

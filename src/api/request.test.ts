@@ -197,6 +197,18 @@ describe('request', () => {
     expect(getAccessToken()).toBe('')
   })
 
+  it('asks nothing for a guest on a page of their own, and what is open to all where they go on writing', async () => {
+    useUserStore().logout()
+    backend.answer.mockReturnValue(ok('here'))
+    backend.page = '/pages/message/index'
+    await expect(post('a/b')).rejects.toBeTruthy()
+    await settled()
+    expect(backend.answer).not.toHaveBeenCalled()
+    expect(said.went).toEqual([expect.stringContaining('replace /pages/login/MobileLogin')])
+    backend.page = '/pages/release/release'
+    expect((await post('tag/select')).data).toBe('here')
+  })
+
   it('renews the login of a user without a phone number like any other', async () => {
     useUserStore().setUserInfo({ id: 1, phone: '' })
     backend.answer.mockImplementation((call) => {

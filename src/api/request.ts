@@ -4,7 +4,7 @@ import { toastInTurn } from '@/platform/messages'
 import { currentSession, getAccessToken, type UserInfo } from '@/stores/session'
 import { useUserStore } from '@/stores/user'
 import { readCodes } from './codes'
-import { handleSessionExpired } from './expiredLogin'
+import { handleSessionExpired, isOnOwnPage } from './expiredLogin'
 import { bindPhoneGate, lacksPhone, phoneMissing } from './phoneGate'
 import { withParams } from './queryString'
 import { isQuiet } from './quietly'
@@ -40,6 +40,9 @@ export async function request<Data = unknown>(options: RequestOptions): Promise<
   const { isToken, skipRefreshToken, ...headers } = { ...options.headers, ...options.header }
   const sent = sentLogin()
   if (sent.token && isToken !== false) headers.Authorization = `Bearer ${sent.token}`
+
+  // The server would refuse a guest there, in red on the browser's console.
+  if (!sent.token && isToken !== false && isOnOwnPage()) return handleRefusal(options, { ...sent, quiet }, false)
 
   const { status, body } = await http({
     method: (options.method ?? 'GET').toUpperCase(),
