@@ -12,9 +12,6 @@ const answers = (given: Record<string, string>) => ({
     context.addInitScript((given) => (window.devicePanel = { answers: given }), given),
 })
 
-// While the review goes on, the login needs renewing.
-test.use({ expectedErrors: [/401/] })
-
 async function openForm(page: Page) {
   await page.getByRole('button', { name: '实名认证' }).click()
   await expect(page).toHaveURL(/RealNameVerification/)

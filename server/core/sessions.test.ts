@@ -15,11 +15,11 @@ const readSelf = (token: string) => call(server, 'user/getUserInfo', undefined, 
 const renew = (refreshToken: string) =>
   call<{ accessToken: string; refreshToken: string }>(server, 'user/refreshToken', { refreshToken })
 
-test('an access token ends after two minutes and is renewed with the refresh token', async () => {
+test('an access token ends after an hour and is renewed with the refresh token', async () => {
   const first = server.sessions.signIn(1)
-  server.clock.move(minute)
+  server.clock.move(30 * minute)
   expect(await readSelf(first.accessToken)).toMatchObject({ status: 200, data: { name: '林小满' } })
-  server.clock.move(minute)
+  server.clock.move(30 * minute)
   expect(await readSelf(first.accessToken)).toMatchObject({ status: 401, code: 401, success: false })
 
   const { data: second } = await renew(first.refreshToken)

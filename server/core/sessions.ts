@@ -27,7 +27,7 @@ interface Tokens {
 
 /** Who is signed in. One session is one phone; its tokens change, the session stays until it is signed out. */
 export function createSessions(clock: Clock) {
-  const accessLife = seconds('PELLU_ACCESS_TOKEN_SECONDS', 2 * 60)
+  const accessLife = seconds('PELLU_ACCESS_TOKEN_SECONDS', 3600)
   const refreshLife = seconds('PELLU_REFRESH_TOKEN_SECONDS', 30 * 24 * 3600)
   let sessions: Session[] = []
   let hearEnd = (_session: Session) => {}

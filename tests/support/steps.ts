@@ -22,8 +22,8 @@ export const button = (page: Page, name: string) => page.getByRole('button', { n
  */
 export const topButton = (page: Page, name: string) => button(page, name).and(page.locator(':not([inert] *)')).last()
 
-/** Minutes later the login is renewed, and what was on its way when the clock leapt has timed out. */
-export const leapErrors = /401|TransportError: timeout/
+/** What was on its way when the clock leapt has timed out. */
+export const leapErrors = /TransportError: timeout/
 
 /** The login is over at the next of these calls. Time would end it for them all, and a late one might ask first. */
 export function endLoginAt(server: RunningServer, path: string) {
