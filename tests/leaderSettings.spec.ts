@@ -183,7 +183,12 @@ test('a later opening takes an end before it along, and the next end lies behind
   const next = yearOf(groupBuy.startTime!) + 1
   await page.getByRole('button', { name: /^开团日期/ }).click()
   await expect(year.getByRole('option').first()).toHaveText(`${next - 1}年`)
-  await turnTo(next)
+  // At once: a busy phone takes a wheel that is still turning for one that rests.
+  const turned = await year.evaluate((wheel) => {
+    wheel.querySelectorAll('button')[1]!.click()
+    return wheel.scrollTop
+  })
+  expect(turned).toBeGreaterThan(0)
   await button(page, '确定').click()
   await says(page, '截团日期已重置，请重新选择')
   const end = page.getByRole('button', { name: /^截团日期/ })
