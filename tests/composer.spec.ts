@@ -429,7 +429,7 @@ test('a post whose answer got lost after its page is there again: sent once more
     await button(page, '离开').click()
     await expect(page).toHaveURL(/home\/index/)
     goOn()
-    await says(page, '网络中断')
+    await says(page, '刚才的提交可能没有成功，请检查')
     await openComposer(page, newPost('text'))
     await expect(title(page)).toHaveValue(first)
     await title(page).fill(second)
