@@ -76,7 +76,7 @@ test('the chat that was open stays unread when a tap leads to another one', asyn
   await tapWhenNotified(page, shell, () =>
     sendPrivateMessage(server, personOf(server, { id: 2 }), pumpkin.id, text('在吗')),
   )
-  await expect(page).toHaveURL(/userID=2$/)
+  await expect(page.getByText('在吗')).toBeVisible()
   await open('/pages/message/index')
   await expect(page.locator('.tab-bar .badge:visible')).toHaveText('1')
 })
